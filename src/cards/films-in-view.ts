@@ -61,16 +61,18 @@ function look(app: Application): void {
   forget = () => clearTimeout(timer);
 }
 
-/** Whoever has pressed it may have gone on before it came. A window that it opens with has arrived by then. */
+/**
+ * Whoever has pressed it may have gone on before it came; who sees any of it has not. A window that it opens with has arrived by then.
+ */
 function stopLate(): void {
-  setTimeout(stopLeftBehind, STAYS);
+  setTimeout(() => stopLeftBehind((place) => seenOf(place) > 0), STAYS);
 }
 
-function stopLeftBehind(): void {
+function stopLeftBehind(isWatched = isHalfSeen): void {
   const film = playingFilm();
   // Where one fills the screen, the page behind it may scroll
   if (!film?.playing || !watched.has(film.place) || film.place.contains(document.fullscreenElement)) return;
-  if (!isHalfSeen(film.place)) film.stop();
+  if (!isWatched(film.place)) film.stop();
 }
 
 async function start(app: Application, { place, txid }: Watched): Promise<void> {
@@ -94,9 +96,13 @@ function stands(place: HTMLElement, margin: number): boolean {
 }
 
 function isHalfSeen(place: HTMLElement): boolean {
-  const { top, bottom, height } = place.getBoundingClientRect();
-  const seen = Math.min(bottom, innerHeight) - Math.max(top, 0);
-  return seen > Math.min(height, innerHeight) / 2;
+  return seenOf(place) > Math.min(place.getBoundingClientRect().height, innerHeight) / 2;
+}
+
+/** Pixels of its height that are in the window. */
+function seenOf(place: HTMLElement): number {
+  const { top, bottom } = place.getBoundingClientRect();
+  return Math.min(bottom, innerHeight) - Math.max(top, 0);
 }
 
 /** No window, menu or question lies over it. */

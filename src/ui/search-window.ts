@@ -22,7 +22,7 @@ export const searchHead = (e: Translate, box: SearchBox, close: () => void): Tem
 
 interface Owner {
   readonly scope: Scope;
-  /** It has closed, with these words in the field. */
+  /** Somebody has closed it, with these words in the field. */
   left(words: string): void;
 }
 
@@ -45,7 +45,7 @@ export async function searchInWindow(
     clbk: () => box.focus(),
     onclose: () => {
       scope.close();
-      left(box.words);
+      if (!life.closed) left(box.words);
     },
   });
   scope.own(life.own(close));
