@@ -228,6 +228,8 @@ function everythingElse(): Plugin {
       for (const [name, { entry, format }] of Object.entries(DESKTOP).filter(([, process]) => isThere(process.entry)))
         await build({
           ...common,
+          // It runs where no packages are. Electron is its shell's own
+          ssr: { noExternal: true, external: ["electron"] },
           build: {
             ssr: entry,
             target: "node20",

@@ -97,6 +97,8 @@ test("a proxy joins the list, is watched and used only once it answers", async (
   await form.waitFor({ state: "detached" });
   const id = `localhost:${port}:${wss}`;
   const address = `http://localhost:${port}`;
+  // The list asks it as soon as it is there; who presses meanwhile would share that answer
+  await page.getByRole("dialog").getByRole("button", { name: address }).first().getByText("Answers").waitFor();
   // It dies before somebody wants to use it
   await page.route(`${address}/ping`, (route) => route.abort());
   await page.getByRole("dialog").getByRole("button", { name: address }).first().click();

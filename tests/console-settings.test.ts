@@ -1,10 +1,10 @@
 /** A server's settings under accidents: nothing reaches another server, and what nobody has answered is neither done nor forgotten. */
 import { createServer } from "node:net";
-import type { Page } from "playwright-core";
+import type { Page, Request } from "playwright-core";
 import { expect, test } from "vitest";
 import type { ProxyServer } from "../localnet/proxy/server";
 import { ECPair } from "../src/chain/ecpair";
-import { holdRequests, takeProblems, type PageOptions } from "./browser";
+import { takeProblems, type PageOptions } from "./browser";
 import { ownComputer } from "./desktop";
 import { openNetwork, personCalled, signInByForm } from "./network";
 import { openAs } from "./signed-in";
@@ -210,10 +210,17 @@ test("a list shows what the server has, whether its answer was lost or came whil
   await add(marta);
   await isCounted(1);
 
-  let isHeld = true;
-  const release = await holdRequests(page, ({ pathname }) => isHeld && pathname === "/manage");
+  let release = () => {};
+  const released = new Promise<void>((resolve) => (release = resolve));
+  const adds = (request: Request) => request.postData()?.includes("bots.add") === true;
+  await page.route("**/manage", async (route) => {
+    if (adds(route.request())) await released;
+    await route.continue();
+  });
+  // It is signed first, and leaves a while after the press
+  const sent = page.waitForRequest(adds);
   await add(edda);
-  isHeld = false;
+  await sent;
   for (const proxy of [second, first]) {
     await press(page, "Watch another");
     await press(page, new RegExp(`:${proxy.port}`));

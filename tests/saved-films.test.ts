@@ -16,7 +16,6 @@ test("a saved film stops, goes on after a reload, and plays at the next start wi
   const first = await start();
   const { page } = first;
   await page.goto(`${first.address}post?s=${film?.txid}`);
-  // Long enough to be still on its way when the page goes
   pictures.delay = 1000;
   await page.getByRole("button", { name: "More", exact: true }).first().click();
   await page.getByRole("menuitem", { name: "Download the video" }).click();
@@ -26,7 +25,9 @@ test("a saved film stops, goes on after a reload, and plays at the next start wi
   const requests = () => [...pictures.requests].filter(([path]) => path.startsWith("hls/"));
   // Before the first piece there is nothing that could go on
   await expect.poll(() => requests().some(([path]) => path.endsWith(".mp4")), { timeout: 20_000 }).toBe(true);
-  await page.reload();
+  // However long the page takes to go, the next piece isn't here before
+  pictures.delay = 20_000;
+  await page.reload({ waitUntil: "commit" });
   pictures.delay = 0;
   // It has stopped with its page, and goes on with a press
   await bar.click();

@@ -1,6 +1,7 @@
 /** Brings whoever comes back to a page to where they were, also when what stood there comes late: comments, payments, the footer. */
 import type { Scope } from "../base/scope";
 import type { PageActions } from "../page/events";
+import { rifticker } from "../page/ticker";
 
 /** Milliseconds after a page has started. What comes later finds people where they are. */
 const LATE = 5000;
@@ -16,8 +17,12 @@ export function untilTheyMove(within: Scope): Scope {
 /** Goes there each time the page grows. Answers what to call once it has started. */
 export function returnTo(place: number, actions: Pick<PageActions, "getScroll" | "scroll">, within: Scope): () => void {
   const life = untilTheyMove(within);
+  const go = () => {
+    if (!life.closed) actions.scroll(place);
+  };
   const reach = () => {
-    if (!life.closed && actions.getScroll() < place) actions.scroll(place);
+    // After all that the next frame draws: what grew above the reader's line would push it up
+    if (!life.closed && actions.getScroll() < place) rifticker.add(go);
   };
   const growth = new ResizeObserver(reach);
   growth.observe(document.body);

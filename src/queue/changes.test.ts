@@ -8,7 +8,7 @@ import { afterEach, beforeEach, test, vi } from "vitest";
 import { UserInfo } from "../payloads/account";
 import type { Payload } from "../payloads/payload";
 import { Share } from "../payloads/share";
-import { History, playHistories, type Step, type Wish } from "./histories";
+import { History, playHistories, type Step, type Wish } from "./histories-testing";
 import { isPassing, LOST_BY_NODES } from "./refusals";
 import { ann, SECOND, useOwnTime, type Device, type Window } from "./testing";
 

@@ -4,7 +4,7 @@
  *     HISTORIES=3000 SEED=1 npm test -- --project unit src/queue/histories     as long as you like
  */
 import { afterEach, beforeEach, test, vi } from "vitest";
-import { History, playHistories, type Step, type Wish } from "./histories";
+import { History, playHistories, type Step, type Wish } from "./histories-testing";
 import { ann, useOwnTime, type Device, type Window } from "./testing";
 
 /** Refusals after which the queue tries again by itself. */

@@ -75,8 +75,10 @@ export class Queue {
     return this.#actions?.getActionsByApp(application) ?? [];
   }
 
-  on<Name extends Event>(event: Name, listener: (data: QueueEvents[Name]) => void): void {
+  /** Answers what ends it. */
+  on<Name extends Event>(event: Name, listener: (data: QueueEvents[Name]) => void): () => void {
     this.#tell((actions) => actions.on(event, listener));
+    return () => this.off(event, listener);
   }
 
   off<Name extends Event>(event: Name, listener: (data: QueueEvents[Name]) => void): void {

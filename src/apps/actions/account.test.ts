@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { testApplication } from "../../app/testing";
 import { hexDecode } from "../../base/hex-text";
 import type { AddressSignature } from "../../identity/keys";
-import { call } from "../calling";
+import { call } from "../testing";
 
 test("apps may know whether somebody is signed in", async () => {
   for (const [as, state] of [

@@ -2,7 +2,7 @@
 import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import type { ChatCore } from "../../platform/chat/core";
-import { call } from "../calling";
+import { call } from "../testing";
 
 test("an app finds its rooms in the person's chat, and hears where there is none", async () => {
   const { app, person } = await testApplication({ as: "Nora Vance" });

@@ -2,7 +2,7 @@
 import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { hexEncodeJson } from "../../base/hex-text";
-import { call } from "../calling";
+import { call } from "../testing";
 
 test("what the client says of itself opens nothing", async () => {
   const { app } = await testApplication({ as: "Nora Vance" });

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from "vitest";
 import { testApplication } from "../../app/testing";
-import { call } from "../calling";
+import { call } from "../testing";
 
 test("posts and people reach an app as plain data", async () => {
   const { app, person } = await testApplication();

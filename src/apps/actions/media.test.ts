@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
-import { call } from "../calling";
+import { call } from "../testing";
 
 test.each([
   ["images.upload", { images: Array(11).fill("data:image/png;base64,AA==") }, "images:max:10"],

@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { hexEncode } from "../../base/hex-text";
 import type { Proxy16 } from "../../net/proxy";
-import { call } from "../calling";
+import { call } from "../testing";
 
 test("nodes get a method and its parameters, and the client's own answers stay its own", async () => {
   const { app } = await testApplication({ as: "Nora Vance" });

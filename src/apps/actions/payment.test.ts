@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { COIN, units } from "../../base/amounts";
 import { isOnItsWay } from "../acts";
-import { call } from "../calling";
+import { call } from "../testing";
 
 test("coins go where the person has read that they go, once for each answer, and only that app sees the act", async () => {
   const { app, network, person } = await testApplication({ as: "Nora Vance" });

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
-import { call } from "../calling";
+import { call } from "../testing";
 
 const sharing = {
   title: "Mate in <b>three</b>",

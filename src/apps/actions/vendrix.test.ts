@@ -2,7 +2,7 @@
 import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { codeOf } from "../../base/coded-error";
-import { call } from "../calling";
+import { call } from "../testing";
 import { postsOf } from "../../../tests/network";
 
 const OFFER = {

@@ -38,8 +38,7 @@ class ActsOnDevice {
   init({ draw, scope }: Started<"actions", Data>): void {
     const { Actions } = this.#screen.app;
     const follow = () => draw(this.#data);
-    Actions.on("change", follow);
-    scope.own(() => Actions.off("change", follow));
+    scope.own(Actions.on("change", follow));
     // What came while the screen was opening
     follow();
   }

@@ -70,8 +70,7 @@ class ActivityLog {
   init(started: Started<"activities", Data>): void {
     const { Actions } = this.#screen.app;
     this.#started = started;
-    Actions.clbk("change", "activities", () => started.draw(this.#data));
-    started.scope.own(() => Actions.clbk("change", "activities"));
+    started.scope.own(Actions.on("change", () => started.draw(this.#data)));
     void this.#meet().then(() => started.draw(this.#data), reportError);
     this.#apply(this.#tab);
   }

@@ -93,9 +93,7 @@ class GiftWindow {
   async init({ draw, scope }: Started<"donate", Data>): Promise<void> {
     const { Actions } = this.#screen;
     this.#draw = () => draw(this.#data);
-    const name = `gift ${this.#options.receiver}`;
-    Actions.clbk("change", name, () => this.#draw());
-    scope.own(() => Actions.clbk("change", name));
+    scope.own(Actions.on("change", () => this.#draw()));
     scope.timeout(() => this.#form.control("amount")?.focus(), SPOKEN);
     await Actions.getCurrentAccount()
       ?.updateUnspents(60)

@@ -65,8 +65,7 @@ class OutsideRequest {
   init(started: Started<"external", Data>): void {
     const { Actions } = this.#screen;
     this.#started = started;
-    Actions.clbk("change", "external", () => this.#draw());
-    started.scope.own(() => Actions.clbk("change", "external"));
+    started.scope.own(Actions.on("change", () => this.#draw()));
     void this.#paying?.start().catch(reportError);
   }
 

@@ -15,7 +15,7 @@ import { Transaction } from "../../payloads/transfer";
 import OrdersService from "../../platform/money/orders.service";
 import { readRequest, type PaymentRequest } from "../../platform/money/outside-requests";
 import PaymentsService from "../../platform/money/payments.service";
-import { History, playHistories, type Step, type Wish } from "../../queue/histories";
+import { History, playHistories, type Step, type Wish } from "../../queue/histories-testing";
 import { MINUTE } from "../../queue/host";
 import {
   ann,

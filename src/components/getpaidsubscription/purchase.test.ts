@@ -11,7 +11,7 @@ import { Transaction } from "../../payloads/transfer";
 import { statusOf } from "../../platform/money/paid-subscriptions";
 import type { PaidStatus } from "../../platform/money/paid-statuses";
 import { payerIn } from "../../platform/money/testing";
-import { History, playHistories, type Step, type Wish } from "../../queue/histories";
+import { History, playHistories, type Step, type Wish } from "../../queue/histories-testing";
 import { MINUTE } from "../../queue/host";
 import { ann, presentWindow, refusedAndLate, SECOND, useOwnTime, Device, type Window } from "../../queue/testing";
 import { Transfers } from "../../records/payments";

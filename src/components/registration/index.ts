@@ -119,8 +119,7 @@ class SignUp {
     const follow = () => {
       if (this.#step === "welcome") this.#draw();
     };
-    Actions.clbk("change", "registration", follow);
-    scope.own(() => Actions.clbk("change", "registration"));
+    scope.own(Actions.on("change", follow));
     this.#screen.Logger.info({ actionId: "USER_STARTED_REGISTRATION" });
     const place = el.querySelector<HTMLElement>("[data-editor]");
     if (this.#step === "settings" && place) void this.#askForName(place);

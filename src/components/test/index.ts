@@ -73,8 +73,7 @@ class ProfileEditor {
     const follow = () => {
       if (!scope.closed) writing.follow();
     };
-    app.Actions.on("change", follow);
-    scope.own(() => app.Actions.off("change", follow));
+    scope.own(app.Actions.on("change", follow));
     // Another device may have changed it since it was last read here
     if (!writing.isFirst) void zsdk.userInfo.load(user.address.value, true, true).then(follow, () => {});
   }

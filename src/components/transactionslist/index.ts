@@ -84,14 +84,13 @@ class PaymentsList {
     this.#started = started;
     await this.#restart(scope);
     // What is paid now stands there at once
-    const key = `transactionslist${this.#options.preview ? "-part" : ""}`;
     let waiting = this.#pending;
-    Actions.clbk("change", key, () => {
+    const follow = () => {
       if (waiting === (waiting = this.#pending)) return;
       this.#begin();
       void this.#restart(scope);
-    });
-    scope.own(() => Actions.clbk("change", key));
+    };
+    scope.own(Actions.on("change", follow));
   }
 
   get #pending(): string {

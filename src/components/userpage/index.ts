@@ -81,8 +81,7 @@ class AccountHub {
       started.draw(this.#data);
     };
     scope.hear(platform.actionListeners, refresh);
-    Actions.clbk("change", "userpage", refresh);
-    scope.own(() => Actions.clbk("change", "userpage"));
+    scope.own(Actions.on("change", refresh));
     // What came while the hub was opening
     refresh();
     void sdk.pinlock

@@ -52,9 +52,7 @@ class SettingsScreen {
     this.#draw = () => {
       if (!scope.closed) draw(this.#data);
     };
-    Actions.on("change", this.#draw);
-    const redraw = this.#draw;
-    scope.own(() => Actions.off("change", redraw));
+    scope.own(Actions.on("change", this.#draw));
     if (this.#pin) scope.register(this.#pin.clbks.change, "usersettings", this.#draw);
     // Other windows choose, too
     scope.listen(window, "storage", this.#draw);

@@ -91,11 +91,11 @@ class Wallet {
     const { el, scope } = started;
     this.#started = started;
     const draw = () => this.#draw();
-    Actions.clbk("change", "wallet", () => {
+    const follow = () => {
       draw();
       if (!this.#isSimple) void this.#listPaid();
-    });
-    scope.own(() => Actions.clbk("change", "wallet"));
+    };
+    scope.own(Actions.on("change", follow));
     scope.hear(iclbks, draw);
     // What came while the window was opening
     draw();

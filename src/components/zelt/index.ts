@@ -102,9 +102,7 @@ class CoinWindow {
   async init({ draw, scope }: Started<"zelt", Data>): Promise<void> {
     const { Actions } = this.#screen;
     this.#draw = () => draw(this.#data);
-    const name = `zelt ${this.#id}`;
-    Actions.clbk("change", name, () => this.#draw());
-    scope.own(() => Actions.clbk("change", name));
+    scope.own(Actions.on("change", () => this.#draw()));
     if (this.#way === "liftUpThePost") void this.#askForBoosts();
     await Actions.getCurrentAccount()
       ?.updateUnspents(60)

@@ -13,7 +13,7 @@ import { Queue } from "../../queue/queue";
 import { Scope } from "../../base/scope";
 import { CodedError, codeOf } from "../../base/coded-error";
 import { MINUTE } from "../../queue/host";
-import { History, playHistories, type Step, type Wish } from "../../queue/histories";
+import { History, playHistories, type Step, type Wish } from "../../queue/histories-testing";
 import {
   ann,
   bob,

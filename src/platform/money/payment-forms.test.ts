@@ -10,7 +10,7 @@ import { Scope } from "../../base/scope";
 import type { Payload } from "../../payloads/payload";
 import { ContentBoost } from "../../payloads/scores";
 import { Transaction } from "../../payloads/transfer";
-import { History, playHistories, type Step, type Wish } from "../../queue/histories";
+import { History, playHistories, type Step, type Wish } from "../../queue/histories-testing";
 import { MINUTE } from "../../queue/host";
 import {
   ann,

@@ -10,7 +10,7 @@ import { codeOf } from "../../base/coded-error";
 import { Scope } from "../../base/scope";
 import { openDeviceStorage } from "../../page/device-storage";
 import { Transaction } from "../../payloads/transfer";
-import { History, playHistories, type Step, type Wish } from "../../queue/histories";
+import { History, playHistories, type Step, type Wish } from "../../queue/histories-testing";
 import { HOUR, MINUTE } from "../../queue/host";
 import {
   ann,

@@ -395,6 +395,8 @@ test("who has taken a change back finds its words, and can publish them after al
   const nora = app.user.address.value;
   const account = await app.Actions.addAccount(nora);
   const offline = vi.spyOn(account, "checkAccountReadySend").mockReturnValue(false);
+  // Else the queue's next pass may send it all the same
+  vi.spyOn(account, "processing").mockResolvedValue();
   const change = { ...(await articles.toedit(publishedFerries())), content: contentOf("New") };
   const takeBack = async () => app.Actions.cancelAction(nora, (await articles.getbyid(change.id))?.txid ?? "");
   await articles.publish(change, nora);
@@ -462,6 +464,8 @@ test("an article that is refused after a reload is among the drafts at once, and
   const content = contentOf("New");
   const draft = { ...(await first.app.sdk.articles.empty()), caption: { value: "Ferries" }, tags: ["river"], content };
   const offline = vi.spyOn(account, "checkAccountReadySend").mockReturnValue(false);
+  // Else the queue's next pass may send it all the same
+  vi.spyOn(account, "processing").mockResolvedValue();
   await first.app.sdk.articles.publish(draft, nora);
   offline.mockRestore();
   // The page has gone while it was being sent, before the draft heard of it

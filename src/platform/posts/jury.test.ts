@@ -9,11 +9,15 @@ async function open(as = MODERATOR) {
   const { app, network } = opened;
   await app.localization.more("interface");
   await app.sdk.ustate.me();
+  const account = await app.Actions.addAccount(app.user.address.value);
+  // A verdict that is given before would wait in the queue
+  await expect.poll(() => account.checkAccountReadySend()).toBe(true);
   // Its animation would outlive the page
   vi.spyOn(app.widgets, "successCheck").mockReturnValue();
   const said = vi.spyOn(app.widgets, "sitemessage");
   return {
     ...opened,
+    account,
     said: () => said.mock.calls.map(([words]) => String(words)),
     cases: async () => (await app.sdk.node.shares.jury()).posts,
     /** Verdicts that the chain has taken. */
@@ -37,7 +41,7 @@ test("each case gets one verdict, however often it is given", async () => {
 });
 
 test("a refused verdict says so, and its case stays", async () => {
-  const { app, network, cases, said } = await open();
+  const { account, app, network, cases, said } = await open();
   const [first] = await cases();
   // What goes over a limit stays in the queue's list, for people to read why
   network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 15 });
@@ -48,8 +52,9 @@ test("a refused verdict says so, and its case stays", async () => {
   await expect(app.sdk.jury.sendverdict(first, 2 as 1)).rejects.toMatchObject({ code: "verdict" });
 
   // One that had to wait is refused when nobody waits for it any more
-  const account = await app.Actions.addAccount(app.user.address.value);
   const ready = vi.spyOn(account, "checkAccountReadySend").mockReturnValue(false);
+  // Else the queue's next pass may send it before its refusal is ordered
+  vi.spyOn(account, "processing").mockResolvedValue();
   const action = await app.sdk.jury.sendverdict(first, 0);
   expect(await cases()).not.toContainEqual(first);
   ready.mockRestore();

@@ -55,6 +55,8 @@ test("words that another act of the same order brings don't come back to be sent
   const { app } = await testApplication({ as: "Nora Vance" });
   const account = await app.Actions.addAccount(app.user.address.value);
   vi.spyOn(account, "checkAccountReadySend").mockReturnValue(false);
+  // Else the queue's next pass may send it all the same
+  vi.spyOn(account, "processing").mockResolvedValue();
   const back = vi.fn();
   const nothing = () => {};
   const host = { videoPosted: nothing, rated: nothing, collectionsChanged: nothing, refusedVerdict: nothing };
