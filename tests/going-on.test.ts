@@ -42,7 +42,18 @@ test.each([
 test("whoever reads comments finds the same place after a reload, and after a look at another page", async () => {
   const post = postsOf("Marta Lindqvist", network).find(({ comments }) => comments > 15 && comments < 50);
   const page = await openPage("about:blank");
-  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.addInitScript(() => {
+    window.hasRealScreens = true;
+    // Each growth of the page is a reason to go there, also before the comments have their heading
+    const foot = document.createElement("div");
+    let height = 0;
+    const grow = () => {
+      foot.style.height = `${(height += 0.1)}px`;
+      if (document.body && !foot.isConnected) document.body.append(foot);
+      requestAnimationFrame(grow);
+    };
+    grow();
+  });
   await page.goto(`${network.address}post?s=${post?.txid}`);
   await page.locator(".comment").nth(9).scrollIntoViewIfNeeded();
   // Pictures of people have come
@@ -61,8 +72,10 @@ test("whoever reads comments finds the same place after a reload, and after a lo
     });
   const before = await place();
   expect(await page.evaluate(() => scrollY)).toBeGreaterThan(600);
-  await page.reload();
-  await expect.poll(place).toEqual(before);
+  for (const _ of Array.from({ length: 3 })) {
+    await page.reload();
+    await expect.poll(place).toEqual(before);
+  }
   await page.evaluate(() => void window.app.nav.api.load({ href: "help", history: true }));
   await page.waitForURL(/help/);
   await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
