@@ -104,12 +104,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella3en",
           q: "2. Die Node herunterladen",
-          a: markup`<p>Sie kommt mit der ${name}-Anwendung für Computer. Nehmen Sie die von unserer <a href="about?id=about-easynode">Seite für Nodes</a> und von nirgends sonst. Programme aus anderen Quellen können die Münzen stehlen, die Sie hineinlegen.</p>`,
+          a: markup`<p>Sie kommt mit der ${name}-App für Computer. Nehmen Sie die von unserer <a href="about?id=about-easynode">Seite für Nodes</a> und von nirgends sonst. Programme aus anderen Quellen können die Münzen stehlen, die Sie hineinlegen.</p>`,
         },
         {
           id: "earncorvella4en",
           q: "3. Installieren und starten",
-          a: markup`<p>Öffnen Sie die heruntergeladene Datei und folgen Sie ihren Schritten. Melden Sie sich dann in der Anwendung an, öffnen Sie dort Ihre eigenen Seiten, wählen Sie „${e("easyNode_e10000")}“ und drücken Sie auf „${e("easyNode_e10001")}“.</p>`,
+          a: markup`<p>Öffnen Sie die heruntergeladene Datei und folgen Sie ihren Schritten. Melden Sie sich dann in der App an, öffnen Sie dort Ihre eigenen Seiten, wählen Sie „${e("easyNode_e10000")}“ und drücken Sie auf „${e("easyNode_e10001")}“.</p>`,
         },
         {
           id: "earncorvella5en",
@@ -139,7 +139,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella10en",
           q: "9. Warten, bis sie zählen",
-          a: markup`<p>Die Münzen müssen eine Weile in der Node ruhen, bevor sie mitmachen. Sobald sie es tun, steht neben „${e("easyNode_e10023")}“ das Wort „${e("easyNode_e10031")}“. Lassen Sie den Computer an und die Anwendung offen.</p>`,
+          a: markup`<p>Die Münzen müssen eine Weile in der Node ruhen, bevor sie mitmachen. Sobald sie es tun, steht neben „${e("easyNode_e10023")}“ das Wort „${e("easyNode_e10031")}“. Lassen Sie den Computer an und die App offen.</p>`,
         },
         {
           id: "earncorvella11en",
@@ -160,7 +160,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "savevideo",
           q: "Kann ich ein Video für später behalten?",
-          a: markup`<p>Ja. Öffnen Sie das Menü des Beitrags und wählen Sie „${e("savePost")}“. In den Anwendungen für Computer und Android kommt das Video mit und läuft auch ohne Verbindung. Gespeichertes finden Sie unter „${e("saved")}“.</p>`,
+          a: markup`<p>Ja. Öffnen Sie das Menü des Beitrags und wählen Sie „${e("savePost")}“. In den Apps für Computer und Android kommt das Video mit und läuft auch ohne Verbindung. Gespeichertes finden Sie unter „${e("saved")}“.</p>`,
         },
         {
           id: "permissions",
@@ -237,7 +237,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos2",
           q: "Wie finde ich eines von vielen?",
-          a: markup`<p>Geben Sie ein Wort aus seinem Namen in das Suchfeld ein, oder ordnen Sie die Liste anders: nach Name, Datum, Länge oder Aufrufen.</p>`,
+          a: markup`<p>Geben Sie ein Wort aus seinem Namen in das Suchfeld ein, oder ordnen Sie die Liste anders: nach Datum, Bewertung oder Zahl der Kommentare.</p>`,
         },
         {
           id: "Myvideos3",
@@ -293,7 +293,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "postinglimit",
           q: "Wie viel kann ich an einem Tag schreiben?",
-          a: markup`<p>Das hängt von Ihrer Reputation ab und wächst mit ihr. Was heute noch übrig ist, steht auf Ihren eigenen Seiten unter „${e("limits")}“. Die Grenzen halten Maschinen davon ab, das Netzwerk zu überfluten, und füllen sich innerhalb eines Tages wieder.</p>`,
+          a: markup`<p>Das hängt von Ihrer Reputation ab und wächst mit ihr. Was heute noch übrig ist, steht auf Ihren eigenen Seiten unter „${e("limits")}“. Die Limits halten Maschinen davon ab, das Netzwerk zu überfluten, und füllen sich innerhalb eines Tages wieder.</p>`,
         },
         {
           id: "reputation",
@@ -313,7 +313,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "follow",
           q: "Wie folge ich jemandem?",
-          a: markup`<p>Öffnen Sie die Seite der Person und drücken Sie auf „${e("follow")}“. Ihre Beiträge stehen dann in Ihren Abonnements. Wem Sie folgen, kann jeder sehen.</p>`,
+          a: markup`<p>Öffnen Sie die Seite der Person und drücken Sie auf „${e("follow")}“. Ihre Beiträge stehen dann unter „${e("e13137")}“. Wem Sie folgen, kann jeder sehen.</p>`,
         },
         {
           id: "otherbrowsers",
@@ -337,7 +337,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "desktopmac",
-          q: "Gibt es eine Anwendung für meinen Computer?",
+          q: "Gibt es eine App für meinen Computer?",
           a: markup`<p>Ja, für Windows, macOS und Linux, auf der <a href="about?id=about-download">Download-Seite</a>. Sie funktioniert auch dort, wo diese Seite gesperrt ist, und hebt Videos für später auf.</p>`,
         },
         {

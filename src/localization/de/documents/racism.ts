@@ -7,7 +7,7 @@ const racism: LongText<Documents["racism"]> = ({ name }, e) => ({
   text: markup`
   <p>
     Nein. Auf ${name} können Sie sagen, was Sie denken, auch wenn andere es nicht gern hören. Menschen zu drohen oder zu
-    Gewalt gegen sie aufzurufen, weil sie irgendwoher kommen, etwas glauben oder jemanden lieben, ist keine Meinung.
+    Gewalt gegen sie aufzurufen, weil sie anderswo herkommen, anders glauben oder anders lieben, ist keine Meinung.
   </p>
   <h2>Was Sie tun können</h2>
   <ul>

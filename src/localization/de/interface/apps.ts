@@ -60,7 +60,7 @@ export const texts = (name: string): Catalogue => ({
 
   // Ratings and reviews
   ratingsAndReviews: "Bewertungen und Kommentare",
-  allReviews: "Alle Kommentare",
+  allReviews: "Alle ansehen",
   rateApp: "App bewerten",
   writeComment: "Kommentar schreiben",
   yourRating: "Ihre Bewertung",

@@ -7,7 +7,7 @@ export const texts = (): Catalogue => ({
   cabinet_id_desc: "Neueste zuerst",
   cabinet_id_asc: "Älteste zuerst",
   cabinet_score_desc: "Am besten bewertet",
-  cabinet_score_asc: "Am wenigsten bewertet",
+  cabinet_score_asc: "Am schlechtesten bewertet",
   cabinet_comment_desc: "Die meisten Kommentare",
   cabinet_comment_asc: "Die wenigsten Kommentare",
   cabinet_left: (size) => `noch ${size}`,
@@ -38,5 +38,5 @@ export const texts = (): Catalogue => ({
     "Der Server dieses Videos hat das Netzwerk verlassen, deshalb kann es dort niemand mehr entfernen. Aus dieser Liste nehmen?",
   cabinet_takeOff: "Aus der Liste nehmen",
   cabinet_keep: "Behalten",
-  cabinet_unnamed: "Ohne Namen",
+  cabinet_unnamed: "Ohne Titel",
 });

@@ -142,7 +142,7 @@ export const texts = (): Catalogue => ({
   miniApp_placeholderId: "Zum Beispiel: app.example.com",
   miniApp_placeholderName: "Zum Beispiel: Schach",
   miniApp_placeholderScope: "Zum Beispiel: app.example.com",
-  miniApp_placeholderTScope: "Zum Beispiel: localhost:8080 oder test.example.com",
+  miniApp_placeholderTScope: "Zum Beispiel: localhost:8080",
   miniApp_infoSectionTitle: "Über die App",
   miniApp_deploymentSectionTitle: "Wo sie läuft",
   miniApp_displaySectionTitle: "Wie sie in der Liste aussieht",

@@ -15,10 +15,10 @@ export const texts = (name: string): Catalogue => ({
   serverNoAnswer: (server: string) =>
     `${server} hat nicht geantwortet. Vielleicht ist es trotzdem geschehen: Sehen Sie nach, bevor Sie es noch einmal versuchen`,
   nodeAbout:
-    "Eine Node bewahrt eine vollständige Kopie aller Einträge des Netzwerks und gibt sie weiter. Coins in ihrer Wallet verdienen neue",
+    "Eine Node bewahrt eine vollständige Kopie aller Einträge des Netzwerks und gibt sie weiter. Münzen in ihrer Wallet verdienen neue",
   nodeStopInstall: "Installation abbrechen",
   nodeIsOff: "Aus",
-  nodeNextReward: "Nächste Belohnung, ungefähr",
+  nodeNextReward: "Nächste Vergütung, ungefähr",
   /** Coins that somebody took out of the node's wallet. */
   nodeDoubtful: (server: string) =>
     `${server} hat nie gesagt, ob das gesendet wurde. Vergleichen Sie die Guthaben, bevor Sie noch einmal auszahlen`,

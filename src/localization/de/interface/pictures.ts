@@ -18,7 +18,7 @@ export const texts = (): Catalogue => ({
   cameraOpen: "Kamera",
   cameraFiles: "Dateien wählen",
   cameraTake: "Foto aufnehmen",
-  cameraTurn: "Kamera umdrehen",
+  cameraTurn: "Kamera wechseln",
   cameraAgain: "Noch ein Foto aufnehmen",
   cameraUse: "Dieses Foto verwenden",
   image: "Bild",

@@ -29,7 +29,8 @@ export const texts = (): Catalogue => ({
   pinlock_changed: "PIN geändert",
   pinlock_disabled: "PIN deaktiviert",
   pinlock_replaces: (person) => `Auf diesem Gerät gibt es nur eine PIN. Ihre ersetzt die von ${person}`,
-  pinlock_occupied: (person) => `${person} hat dieses Gerät mit einer PIN gesperrt. Entsperren Sie zuerst jene Seite`,
+  pinlock_occupied: (person) =>
+    `${person} hat dieses Gerät mit einer PIN gesperrt. Entsperren Sie zuerst die andere Seite`,
   pinlock_lockafter: "Sperren nach",
   pinlock_minutes: (count) => `${count} Min.`,
   pinlock_security: "Sicherheit",

@@ -8,7 +8,7 @@ export const texts = (name: string): Catalogue => ({
   presentation_film: "Film über das Netzwerk",
   presentation_join: "Neuigkeiten per E-Mail bekommen",
   presentation_name: "Ihr Name",
-  presentation_send: "Anmelden",
+  presentation_send: "Eintragen",
   presentation_failed: "Das ließ sich nicht senden. Bitte versuchen Sie es noch einmal",
   presentation_joined: (email) => `Vielen Dank. Wir schreiben an ${email}`,
 });

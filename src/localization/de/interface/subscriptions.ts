@@ -46,7 +46,7 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_given: "Schon gegeben",
   getpaidsubscription_toPay: "Zu bezahlen",
   getpaidsubscription_pay: (amount) => `${amount} ZELT bezahlen`,
-  getpaidsubscription_changed: "Es fehlt jetzt ein anderer Betrag als vorhin. Gerade wurde nichts bezahlt.",
+  getpaidsubscription_changed: "Der fehlende Betrag hat sich inzwischen geändert. Diesmal wurde nichts bezahlt.",
   getpaidsubscription_ends: "Es endet von selbst: Später wird nichts abgebucht.",
   getpaidsubscription_noprice: "Dieser Autor bietet keine privilegierten Abonnements an.",
 });

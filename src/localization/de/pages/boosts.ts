@@ -56,7 +56,7 @@ export const texts = (name: string): Catalogue => ({
   boost_c48: "So berechnen wir den Preis",
   boost_c49: `Der Preis auf ${name} ergibt sich aus dem, was andere auf ${name} für Boosts zahlen.`,
   boost_c50: "Ein Beispiel mit runden Zahlen",
-  boost_c51: "An einem Tag öffnen 25.000 Menschen den Feed, alle 4-mal.",
+  boost_c51: "An einem Tag öffnen 25.000 Menschen den Feed, jeweils 4-mal.",
   boost_c52: "Wir nehmen einen Tag und eine Sprache.",
   boost_c53: `Wir zählen, wie oft der Feed von ${name} geöffnet wird.`,
   boost_c54: "Wir zählen, was an diesem Tag für Boosts bezahlt wird.",

@@ -80,7 +80,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "buy-zelt4",
           q: "What does the seller need from me?",
-          a: markup`<p>Only your address. It stands in your wallet under “${e("wrecieve")}”. Never give anybody your twelve words: they open your account.</p>`,
+          a: markup`<p>Only your address. You find it in your wallet under “${e("wrecieve")}”. Never give anybody your twelve words: they open your account.</p>`,
         },
         {
           id: "buy-zelt5",
@@ -126,12 +126,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella6en",
           q: "5. Get to know its wallet",
-          a: markup`<p>The node has a wallet of its own, on the same page. Your twelve words don’t open it: its keys lie in a file on this computer. Whoever loses that loses the coins in there.</p>`,
+          a: markup`<p>The node has a wallet of its own, on the same page. Your twelve words don’t open it: its keys are in a file on this computer. Whoever loses that loses the coins in there.</p>`,
         },
         {
           id: "earncorvella7en",
           q: "6. Keep a copy of the wallet",
-          a: markup`<p>Press “${e("easyNode_e10029")}” and put the saved file on another device, such as a USB stick that lies in a drawer. A broken disk then costs you nothing. Give the file to nobody: whoever has it can take the coins.</p>`,
+          a: markup`<p>Press “${e("easyNode_e10029")}” and put the saved file on another device, such as a USB stick in a drawer. A broken disk then costs you nothing. Give the file to nobody: whoever has it can take the coins.</p>`,
         },
         {
           id: "earncorvella8en",
@@ -146,7 +146,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella10en",
           q: "9. Wait until they count",
-          a: markup`<p>Coins have to rest in the node for a while before they take part. When they do, “${e("easyNode_e10031")}” stands beside “${e("easyNode_e10023")}”. Leave the computer on and the application open.</p>`,
+          a: markup`<p>Coins have to rest in the node for a while before they take part. When they do, “${e("easyNode_e10031")}” appears beside “${e("easyNode_e10023")}”. Leave the computer on and the application open.</p>`,
         },
         {
           id: "earncorvella11en",
@@ -156,7 +156,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella12en",
           q: "How do I get my coins back?",
-          a: markup`<p>They stay yours all the time. In the node’s wallet, press “${e("easyNode_e10028")}” and paste your own address. It stands in your wallet here under “${e("wrecieve")}”.</p>`,
+          a: markup`<p>They stay yours all the time. In the node’s wallet, press “${e("easyNode_e10028")}” and paste your own address. You find it in your wallet here under “${e("wrecieve")}”.</p>`,
         },
       ],
     },
@@ -181,7 +181,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "technology",
-          q: "Where do videos lie?",
+          q: "Where are videos stored?",
           a: markup`<p>On video servers that different people run for the network; only the link to your video is written into the blockchain. While you watch, your device may pass parts of the film on to others who watch it, too. You can switch that off in the settings: “${e("videop2psettings")}”.</p>`,
         },
         {
@@ -239,12 +239,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos1",
           q: "Where are all my videos?",
-          a: markup`<p>Open your own pages and choose “${e("videoCabinet")}”. What you have posted stands there beside what still waits for its post.</p>`,
+          a: markup`<p>Open your own pages and choose “${e("videoCabinet")}”. There you find what you have posted, and what still waits for its post.</p>`,
         },
         {
           id: "Myvideos2",
           q: "How do I find one of many?",
-          a: markup`<p>Type a word of its name into the search field, or put the list in another order: by name, date, length or views.</p>`,
+          a: markup`<p>Type a word of its name into the search field, or put the list in another order: by date, rating or number of comments.</p>`,
         },
         {
           id: "Myvideos3",
@@ -300,7 +300,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "postinglimit",
           q: "How much can I write in a day?",
-          a: markup`<p>That depends on your reputation and grows with it. What is left today stands in your own pages under “${e("limits")}”. The limits keep machines from flooding the network, and fill up again within a day.</p>`,
+          a: markup`<p>That depends on your reputation and grows with it. You find what is left today in your own pages under “${e("limits")}”. The limits keep machines from flooding the network, and fill up again within a day.</p>`,
         },
         {
           id: "reputation",
@@ -320,7 +320,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "follow",
           q: "How do I follow somebody?",
-          a: markup`<p>Open their page and press “${e("follow")}”. Their posts then stand under “${e("e13137")}”. Everybody can see whom you follow.</p>`,
+          a: markup`<p>Open their page and press “${e("follow")}”. Their posts then appear under “${e("e13137")}”. Everybody can see whom you follow.</p>`,
         },
         {
           id: "otherbrowsers",
@@ -329,7 +329,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "replypost",
-          q: "How do I answer a post?",
+          q: "How do I reply to a post?",
           a: markup`<p>Write a comment below it. To answer a comment, press “${e("reply")}” under that one. You can also repost it with a few words of your own.</p>`,
         },
         {
@@ -365,7 +365,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Missing ZELKT",
           q: "Where are my coins?",
-          a: markup`<p>Look first whether you are signed in to the right account: each has a wallet of its own. Coins that were just sent need a few minutes. What you have staked or what waits for its block counts later. Your payments stand in the wallet with their date and their state; the <a href="/blockexplorer/">block explorer</a> shows the same to everybody.</p>`,
+          a: markup`<p>Look first whether you are signed in to the right account: each has a wallet of its own. Coins that were just sent need a few minutes. What you have staked or what waits for its block counts later. The wallet lists your payments with their date and their state; the <a href="/blockexplorer/">block explorer</a> shows the same to everybody.</p>`,
         },
       ],
     },

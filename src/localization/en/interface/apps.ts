@@ -34,7 +34,7 @@ export const texts = (name: string) => ({
   permissions_auth_fetch: "Requests signed by you",
   permissions_name_camera: "Film with your camera",
   permissions_descriptions_camera: "While the app is open, it can take photos and videos",
-  permissions_fee_added: "The transaction fee comes on top.",
+  permissions_fee_added: "The transaction fee is added to this amount.",
   permissions_fee_taken: "The transaction fee is taken off this amount.",
   permissions_repeated: "The same payment is already on its way. If you allow this one, you pay twice.",
   appRemovesPost: "Delete something that you have published",
@@ -85,7 +85,7 @@ export const texts = (name: string) => ({
   rateAppPromptMessage: "Are you enjoying this app? Please take a moment to rate it!",
   rateAppButton: "Rate",
   reviewAnonymous: "Anonymous",
-  reviewStays: "Your stars are on their way. The review wasn't taken, so it stays here.",
+  reviewStays: "Your stars are on their way. The review wasn't accepted, so it stays here.",
   ratingTooLate: "Your rating is out already and can't be taken back.",
 
   // Links that a mini-app can open

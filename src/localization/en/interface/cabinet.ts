@@ -5,7 +5,7 @@ export const texts = () => ({
   cabinet_id_desc: "Newest first",
   cabinet_id_asc: "Oldest first",
   cabinet_score_desc: "Best rated",
-  cabinet_score_asc: "Least rated",
+  cabinet_score_asc: "Lowest rated",
   cabinet_comment_desc: "Most comments",
   cabinet_comment_asc: "Fewest comments",
   cabinet_left: (size: string) => `${size} left`,
@@ -16,7 +16,7 @@ export const texts = () => ({
   cabinet_gone: "Its server doesn't have this video any more. The post is still there",
   cabinet_goneLabel: "Removed",
   cabinet_changing: "Being changed",
-  cabinet_changingNote: "Your new words appear in about a minute",
+  cabinet_changingNote: "Your new text appears in about a minute",
   cabinet_posting: "Being posted",
   cabinet_removing: "Being removed",
   cabinet_serversSilent: (servers: string) =>
@@ -25,15 +25,15 @@ export const texts = () => ({
   cabinet_postsUnknown: "We couldn't find out which of these videos you have posted already",
   cabinet_postedMissing: "We couldn't load all of your posted videos",
   cabinet_quotaMissing: "We couldn't load your limit",
-  cabinet_notFound: "No video of yours has these words",
+  cabinet_notFound: "None of your videos contain these words",
   cabinet_more: (name: string) => `More for “${name}”`,
   cabinet_removeTitle: (name: string) => `Remove “${name}”?`,
-  cabinet_removeQuestion: "The video goes from its server for good.",
+  cabinet_removeQuestion: "The video will be deleted from its server for good.",
   cabinet_removePostedQuestion:
-    "The video goes from its server for good. Your post stays, with its comments, but shows no video any more.",
+    "The video will be deleted from its server for good. Your post stays, with its comments, but shows no video any more.",
   cabinet_leftQuestion:
-    "The video's server has left the network, so nobody can remove the video there. Take it from this list?",
-  cabinet_takeOff: "Take it from the list",
+    "The video's server has left the network, so nobody can remove the video there. Remove it from this list?",
+  cabinet_takeOff: "Remove from the list",
   cabinet_keep: "Keep it",
   cabinet_unnamed: "Without a name",
 });

@@ -138,7 +138,7 @@ export const texts = () => ({
   miniApp_placeholderId: "For example: app.example.com",
   miniApp_placeholderName: "For example: Chess",
   miniApp_placeholderScope: "For example: app.example.com",
-  miniApp_placeholderTScope: "For example: localhost:8080 or test.example.com",
+  miniApp_placeholderTScope: "For example: localhost:8080",
   miniApp_infoSectionTitle: "About the app",
   miniApp_deploymentSectionTitle: "Where it runs",
   miniApp_displaySectionTitle: "How it looks in the list",

@@ -16,7 +16,7 @@ export const texts = (name: string) => ({
   e13026: `Registration ${name}`,
   e13027: "Stay signed in",
   e13028: "This private key is not valid",
-  unknownWord: (word: string) => `"${word}" isn't one of the words that open accounts`,
+  unknownWord: (word: string) => `“${word}” isn't one of the words that open accounts`,
   copyprivkey: "Copy the words",
   filedamaged: "File doesn't contain a valid private key",
   successfullycopied: "Key was successfully copied",

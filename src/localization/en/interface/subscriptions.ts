@@ -46,7 +46,7 @@ export const texts = () => ({
   getpaidsubscription_given: "Already given",
   getpaidsubscription_toPay: "To pay",
   getpaidsubscription_pay: (amount: string) => `Pay ${amount} ZELT`,
-  getpaidsubscription_changed: "What is missing has changed since you looked. Nothing was paid just now.",
+  getpaidsubscription_changed: "The amount due has changed since you looked. Nothing was paid this time.",
   getpaidsubscription_ends: "It ends by itself: nothing is taken from you later.",
   getpaidsubscription_noprice: "This author doesn't offer privileged subscriptions.",
 });

@@ -78,7 +78,7 @@ export const texts = () => ({
   walletPending: "Show pending operations",
   walletStake: "Stake",
   walletScan: "Scan",
-  walletSwap: "Turn the direction round",
+  walletSwap: "Swap direction",
   walletShort: "Your wallet has too few coins for this. Send some to it from your account first",
   walletAnother: "Another payment",
   walletDonations: "Donations to you",

@@ -11,7 +11,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "what-is",
           q: `¿Qué es ${name}?`,
-          a: markup`<p>Una red social que no es de nadie. Escribes publicaciones, artículos y comentarios, compartes fotos y vídeos y valoras lo que escriben los demás. Todo lo guardan muchos ordenadores en muchos países, así que ninguna empresa puede apagarla, venderla ni cambiar las reglas de un día para otro.</p>`,
+          a: markup`<p>Una red social que no es de nadie. Escribes publicaciones, artículos y comentarios, compartes fotos y videos y valoras lo que escriben los demás. Todo lo guardan muchos equipos informáticos en muchos países, así que ninguna empresa puede apagarla, venderla ni cambiar las reglas de un día para otro.</p>`,
         },
         {
           id: "how-it-words",
@@ -98,13 +98,13 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "earncorvella2en",
-          q: "1. Mira tu ordenador",
+          q: "1. Mira tu equipo",
           a: markup`<p>Tiene que estar encendido día y noche, con una conexión estable, 5 GB de memoria libre y al menos 50 GB libres en un SSD. Sirve Windows o Linux. No hace falta que sea rápido.</p>`,
         },
         {
           id: "earncorvella3en",
           q: "2. Descarga el nodo",
-          a: markup`<p>Viene con la aplicación de ${name} para ordenador. Tómala de nuestra <a href="about?id=about-easynode">página de nodos</a> y de ningún otro sitio. Los programas de otras fuentes pueden robar las monedas que pongas en ellos.</p>`,
+          a: markup`<p>Viene con la aplicación de ${name} para equipos de escritorio. Tómala de nuestra <a href="about?id=about-easynode">página de nodos</a> y de ningún otro sitio. Los programas de otras fuentes pueden robar las monedas que pongas en ellos.</p>`,
         },
         {
           id: "earncorvella4en",
@@ -119,7 +119,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella6en",
           q: "5. Conoce su cartera",
-          a: markup`<p>El nodo tiene una cartera propia, en la misma página. Tus doce palabras no la abren: sus claves están en un archivo de este ordenador. Si lo pierdes, pierdes las monedas que haya dentro.</p>`,
+          a: markup`<p>El nodo tiene una cartera propia, en la misma página. Tus doce palabras no la abren: sus claves están en un archivo de este equipo. Si lo pierdes, pierdes las monedas que haya dentro.</p>`,
         },
         {
           id: "earncorvella7en",
@@ -139,7 +139,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "earncorvella10en",
           q: "9. Espera a que cuenten",
-          a: markup`<p>Las monedas tienen que descansar un tiempo en el nodo antes de participar. Cuando lo hacen, junto a «${e("easyNode_e10023")}» aparece «${e("easyNode_e10031")}». Deja el ordenador encendido y la aplicación abierta.</p>`,
+          a: markup`<p>Las monedas tienen que descansar un tiempo en el nodo antes de participar. Cuando lo hacen, junto a «${e("easyNode_e10023")}» aparece «${e("easyNode_e10031")}». Deja el equipo encendido y la aplicación abierta.</p>`,
         },
         {
           id: "earncorvella11en",
@@ -155,43 +155,43 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
     },
     {
       id: "video",
-      name: "Vídeos",
+      name: "Videos",
       group: [
         {
           id: "savevideo",
-          q: "¿Puedo guardar un vídeo para más tarde?",
-          a: markup`<p>Sí. Abre el menú de la publicación y elige «${e("savePost")}». En las aplicaciones para ordenador y Android el vídeo viene con ella y se ve sin conexión. Lo guardado está en «${e("saved")}».</p>`,
+          q: "¿Puedo guardar un video para más tarde?",
+          a: markup`<p>Sí. Abre el menú de la publicación y elige «${e("savePost")}». En las aplicaciones de escritorio y Android el video viene con ella y se ve sin conexión. Lo guardado está en «${e("saved")}».</p>`,
         },
         {
           id: "permissions",
-          q: "¿Por qué no puedo subir vídeos todavía?",
-          a: markup`<p>Los vídeos ocupan mucho, así que los servidores piden antes un poco de confianza: al menos 5 ZELT en tu cuenta o una reputación de 100. Mientras tanto puedes compartir vídeos de otros sitios con su enlace.</p>`,
+          q: "¿Por qué no puedo subir videos todavía?",
+          a: markup`<p>Los videos ocupan mucho, así que los servidores piden antes un poco de confianza: al menos 5 ZELT en tu cuenta o una reputación de 100. Mientras tanto puedes compartir videos de otros sitios con su enlace.</p>`,
         },
         {
           id: "stats",
-          q: "¿Cuánta gente ha visto mi vídeo?",
-          a: markup`<p>Abre tus páginas y elige «${e("videoCabinet")}». Cada vídeo muestra allí sus visitas, valoraciones y comentarios.</p>`,
+          q: "¿Cuánta gente ha visto mi video?",
+          a: markup`<p>Abre tus páginas y elige «${e("videoCabinet")}». Cada video muestra allí sus visitas, valoraciones y comentarios.</p>`,
         },
         {
           id: "technology",
-          q: "¿Dónde están los vídeos?",
-          a: markup`<p>En servidores de vídeo que distintas personas mantienen para la red; en la cadena de bloques solo está el enlace. Mientras miras, tu dispositivo puede pasar partes de la película a otros que también la ven. Puedes apagarlo en los ajustes: «${e("videop2psettings")}».</p>`,
+          q: "¿Dónde están los videos?",
+          a: markup`<p>En servidores de video que distintas personas mantienen para la red; en la blockchain solo está el enlace. Mientras miras, tu dispositivo puede pasar partes de la película a otros que también la ven. Puedes apagarlo en los ajustes: «${e("videop2psettings")}».</p>`,
         },
         {
           id: "taking time",
-          q: "¿Por qué tarda tanto en poder verse mi vídeo?",
-          a: markup`<p>Después de subirlo, el servidor hace copias de varios tamaños para que se vea también en un teléfono con mala conexión. Con una película larga tarda una hora o más. Mientras tanto puedes escribir la publicación: aparece en cuanto el vídeo está listo.</p>`,
+          q: "¿Por qué tarda tanto en poder verse mi video?",
+          a: markup`<p>Después de subirlo, el servidor hace copias de varios tamaños para que se vea también en un teléfono con mala conexión. Con una película larga tarda una hora o más. Mientras tanto puedes escribir la publicación: aparece en cuanto el video está listo.</p>`,
         },
       ],
     },
     {
       id: "Uploading",
-      name: "Cómo subir un vídeo",
+      name: "Cómo subir un video",
       group: [
         {
           id: "Uploading1",
           q: "¿Qué puedo subir?",
-          a: markup`<p>Archivos de vídeo y audio de hasta 4 GB, de casi cualquier tipo: mp4, mov, mkv, avi y más. Tiene que ser algo que puedas publicar.</p>`,
+          a: markup`<p>Archivos de video y audio de hasta 4 GB, de casi cualquier tipo: mp4, mov, mkv, avi y más. Tiene que ser algo que puedas publicar.</p>`,
         },
         {
           id: "Uploading2",
@@ -200,7 +200,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "Uploading3",
-          q: "2. Añade el vídeo",
+          q: "2. Añade el video",
           a: markup`<p>Pulsa «${e("peertubeAddVideo")}» debajo del campo y después «${e("selectVideoFile")}».</p>`,
         },
         {
@@ -211,52 +211,52 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Uploading5",
           q: "4. Di de qué trata",
-          a: markup`<p>Pon un título al vídeo, escribe unas palabras y añade etiquetas para que lo encuentren.</p>`,
+          a: markup`<p>Pon un título al video, escribe unas palabras y añade etiquetas para que lo encuentren.</p>`,
         },
         {
           id: "Uploading6",
           q: "5. Elige una imagen",
-          a: markup`<p>Se ve antes de empezar el vídeo. El servidor propone una de la película; con «${e("art_changecover")}» pones otra.</p>`,
+          a: markup`<p>Se ve antes de empezar el video. El servidor propone una de la película; con «${e("art_changecover")}» pones otra.</p>`,
         },
         {
           id: "Uploading7",
           q: "6. Publícalo",
-          a: markup`<p>Pulsa «${e("spost")}». Las publicaciones son públicas y se quedan en la cadena de bloques, así que mira una vez más antes. Un vídeo que no se publica en tres semanas se borra del servidor.</p>`,
+          a: markup`<p>Pulsa «${e("spost")}». Las publicaciones son públicas y se quedan en la blockchain, así que mira una vez más antes. Un video que no se publica en tres semanas se borra del servidor.</p>`,
         },
       ],
     },
     {
       id: "Myvideos",
-      name: "Tus vídeos en un solo sitio",
+      name: "Tus videos en un solo sitio",
       group: [
         {
           id: "Myvideos1",
-          q: "¿Dónde están todos mis vídeos?",
+          q: "¿Dónde están todos mis videos?",
           a: markup`<p>Abre tus páginas y elige «${e("videoCabinet")}». Allí está lo que has publicado, junto a lo que todavía espera su publicación.</p>`,
         },
         {
           id: "Myvideos2",
           q: "¿Cómo encuentro uno entre muchos?",
-          a: markup`<p>Escribe una palabra de su nombre en el buscador, o cambia el orden de la lista: por nombre, fecha, duración o visitas.</p>`,
+          a: markup`<p>Escribe una palabra de su nombre en el buscador, o cambia el orden de la lista: por fecha, valoración o número de comentarios.</p>`,
         },
         {
           id: "Myvideos3",
-          q: "¿Cómo publico un vídeo que ya había subido?",
-          a: markup`<p>Búscalo en «${e("unPostedVideos")}» y pulsa «${e("attachVideoLenta")}». La publicación se abre con el vídeo dentro.</p>`,
+          q: "¿Cómo publico un video que ya había subido?",
+          a: markup`<p>Búscalo en «${e("unPostedVideos")}» y pulsa «${e("attachVideoLenta")}». La publicación se abre con el video dentro.</p>`,
         },
         {
           id: "Myvideos4",
           q: "¿Puedo cambiar su imagen?",
-          a: markup`<p>Sí, con «${e("editWallpaper")}» en el menú del vídeo. Las publicaciones muestran también la imagen nueva.</p>`,
+          a: markup`<p>Sí, con «${e("editWallpaper")}» en el menú del video. Las publicaciones muestran también la imagen nueva.</p>`,
         },
         {
           id: "Myvideos5",
           q: "¿Puedo cambiar su nombre o su descripción?",
-          a: markup`<p>Sí. Hasta que lo publicas, con «${e("editVideoDescription")}» en el menú del vídeo; después, en el menú de su publicación.</p>`,
+          a: markup`<p>Sí. Hasta que lo publicas, con «${e("editVideoDescription")}» en el menú del video; después, en el menú de su publicación.</p>`,
         },
         {
           id: "Myvideos6",
-          q: "¿Cómo borro un vídeo?",
+          q: "¿Cómo borro un video?",
           a: markup`<p>Con «${e("removeVideo")}» en su menú. La película desaparece del servidor y no se puede recuperar. La publicación que la mostraba se queda sin ella hasta que la borres también.</p>`,
         },
       ],
@@ -298,12 +298,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "reputation",
           q: "¿Qué es la reputación?",
-          a: markup`<p>Un número que muestra cómo valoran los demás lo que escribes. Las buenas valoraciones lo suben y las malas lo bajan. Con más reputación puedes hacer más cosas al día y subir vídeos.</p>`,
+          a: markup`<p>Un número que muestra cómo valoran los demás lo que escribes. Las buenas valoraciones lo suben y las malas lo bajan. Con más reputación puedes hacer más cosas al día y subir videos.</p>`,
         },
         {
           id: "deletepostoruser",
           q: "¿Puedo retirar una publicación o borrar mi cuenta?",
-          a: markup`<p>Cambia o borra una publicación desde su menú. Desaparece de ${name}, pero en la cadena de bloques pueden quedar copias para siempre. La cuenta se borra en los ajustes, y tampoco tiene vuelta atrás. No escribas nada que tengas que retirar.</p>`,
+          a: markup`<p>Cambia o borra una publicación desde su menú. Desaparece de ${name}, pero en la blockchain pueden quedar copias para siempre. La cuenta se borra en los ajustes, y tampoco tiene vuelta atrás. No escribas nada que tengas que retirar.</p>`,
         },
         {
           id: "usersearch",
@@ -313,7 +313,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "follow",
           q: "¿Cómo sigo a alguien?",
-          a: markup`<p>Abre su página y pulsa «${e("follow")}». Sus publicaciones aparecen entonces en tus suscripciones. Todos pueden ver a quién sigues.</p>`,
+          a: markup`<p>Abre su página y pulsa «${e("follow")}». Sus publicaciones aparecen entonces en «${e("e13137")}». Todos pueden ver a quién sigues.</p>`,
         },
         {
           id: "otherbrowsers",
@@ -337,8 +337,8 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         },
         {
           id: "desktopmac",
-          q: "¿Hay una aplicación para mi ordenador?",
-          a: markup`<p>Sí, para Windows, macOS y Linux, en la <a href="about?id=about-download">página de descargas</a>. Funciona también donde este sitio está bloqueado, y guarda vídeos para más tarde.</p>`,
+          q: "¿Hay una aplicación para mi equipo?",
+          a: markup`<p>Sí, para Windows, macOS y Linux, en la <a href="about?id=about-download">página de descargas</a>. Funciona también donde este sitio está bloqueado, y guarda videos para más tarde.</p>`,
         },
         {
           id: "dark-mode",

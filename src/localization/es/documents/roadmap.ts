@@ -13,7 +13,7 @@ const roadmap: LongText<Documents["roadmap"]> = ({ name }) => ({
     { d: "Abril de 2020", n: "Artículos largos con imágenes, títulos y listas.", r: true },
     { d: "Julio de 2020", n: `${name} para Android.`, r: true },
     { d: "Septiembre de 2020", n: "Chats privados, cifrados de un dispositivo a otro.", r: true },
-    { d: "Diciembre de 2020", n: "Vídeos en servidores que mantiene mucha gente.", r: true },
+    { d: "Diciembre de 2020", n: "Videos en servidores que mantiene mucha gente.", r: true },
     { d: "Febrero de 2021", n: "Donaciones y publicaciones que se muestran más.", r: true },
     { d: "Abril de 2021", n: "Pagos entre desconocidos que puede vigilar un tercero.", r: false },
     { d: "Junio de 2021", n: "Directos.", r: true },

@@ -35,7 +35,7 @@ export const texts = (name: string): Catalogue => ({
     "La aplicación pide permiso para abrir enlaces externos en el navegador o en otras aplicaciones",
   permissions_auth_fetch: "Solicitudes firmadas por ti",
   permissions_name_camera: "Grabar con tu cámara",
-  permissions_descriptions_camera: "Mientras esté abierta, la aplicación podrá hacer fotos y vídeos",
+  permissions_descriptions_camera: "Mientras esté abierta, la aplicación podrá hacer fotos y videos",
   permissions_fee_added: "La comisión de la transacción se paga aparte.",
   permissions_fee_taken: "La comisión de la transacción se descuenta de este importe.",
   permissions_repeated: "Este mismo pago ya está en camino. Si lo permites, pagarás dos veces.",

@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   id71: "Crear una cuenta",
   id72: "¿Ya tienes cuenta? Inicia sesión",
   rtip2: (onPhone) =>
-    `A continuación verás tu clave privada. Anótala, guarda el código QR en tu ${onPhone ? "dispositivo" : "ordenador"} y no los pierdas. No guardamos tus datos personales. ¡Una clave privada perdida no se puede recuperar!`,
+    `A continuación verás tu clave privada. Anótala, guarda el código QR en tu ${onPhone ? "dispositivo" : "equipo"} y no los pierdas. No guardamos tus datos personales. ¡Una clave privada perdida no se puede recuperar!`,
   generatepkey: "Generar mi clave privada",
   rtip3: "Guarda tu clave privada en un lugar seguro. Nosotros no podemos recuperarla",
   saveqrcode: "Guardar el código QR",

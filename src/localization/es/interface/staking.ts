@@ -11,7 +11,7 @@ export const texts = (): Catalogue => ({
   staking6m: "6 meses",
   staking1y: "1 año",
   stakingEstimate: "Calculado con lo que tienen ahora todos los nodos juntos. Nadie puede garantizarlo",
-  stakingAssumes: "Se supone que lo que ganas se queda en el nodo",
+  stakingAssumes: "El cálculo cuenta con que lo que ganas se queda en el nodo",
   stakingFold: "Ocultar la calculadora",
   stakingUnfold: "Mostrar la calculadora",
   stakingEarn: "Ganar con un nodo",

@@ -43,7 +43,7 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_paidsuccess_removecodition_text:
     "El autor ha desactivado las suscripciones privilegiadas, así que ahora todos sus seguidores pueden ver lo que publicó para sus suscriptores privilegiados.",
   getpaidsubscription_until: (date) => `hasta el ${date}`,
-  getpaidsubscription_given: "Ya entregado",
+  getpaidsubscription_given: "Ya aportado",
   getpaidsubscription_toPay: "A pagar",
   getpaidsubscription_pay: (amount) => `Pagar ${amount} ZELT`,
   getpaidsubscription_changed: "La cantidad que falta ha cambiado. Ahora mismo no se ha pagado nada.",

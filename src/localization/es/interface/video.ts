@@ -66,7 +66,7 @@ export const texts = (name: string): Catalogue => ({
   pterror_failedStreamGeneration: "El directo no ha empezado. Inténtalo de nuevo",
   "Top Videos": "Los mejores videos",
   "More videos by this author": "Más videos de este autor",
-  goLive: "Empezar un directo",
+  goLive: "Emitir",
   streamInfo: "Sobre el directo",
   streamCreating: "Crear un directo",
   importFromExternal: "o importar de YouTube",

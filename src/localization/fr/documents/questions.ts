@@ -175,7 +175,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "technology",
           q: "Où se trouvent les vidéos ?",
-          a: markup`<p>Sur des serveurs vidéo que différentes personnes font tourner pour le réseau ; la blockchain n'en garde que le lien. Pendant que vous regardez, votre appareil peut transmettre des morceaux du film à d'autres qui le regardent aussi. Vous pouvez l'éteindre dans les réglages : « ${e("videop2psettings")} ».</p>`,
+          a: markup`<p>Sur des serveurs vidéo que différentes personnes font tourner pour le réseau ; la blockchain n'en garde que le lien. Pendant que vous regardez, votre appareil peut transmettre des morceaux du film à d'autres qui le regardent aussi. Vous pouvez l'éteindre dans les paramètres : « ${e("videop2psettings")} ».</p>`,
         },
         {
           id: "taking time",
@@ -237,7 +237,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos2",
           q: "Comment en trouver une parmi beaucoup ?",
-          a: markup`<p>Écrivez un mot de son nom dans le champ de recherche, ou changez l'ordre de la liste : par nom, date, durée ou vues.</p>`,
+          a: markup`<p>Écrivez un mot de son nom dans le champ de recherche, ou changez l'ordre de la liste : par date, note ou nombre de commentaires.</p>`,
         },
         {
           id: "Myvideos3",
@@ -303,7 +303,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "deletepostoruser",
           q: "Puis-je reprendre une publication ou supprimer mon compte ?",
-          a: markup`<p>Vous changez et supprimez une publication dans son menu. Elle disparaît alors de ${name}, mais des copies peuvent rester pour toujours dans la blockchain. Le compte se supprime dans les réglages, et c'est aussi définitif. N'écrivez rien que vous devriez reprendre.</p>`,
+          a: markup`<p>Vous changez et supprimez une publication dans son menu. Elle disparaît alors de ${name}, mais des copies peuvent rester pour toujours dans la blockchain. Le compte se supprime dans les paramètres, et c'est aussi définitif. N'écrivez rien que vous devriez reprendre.</p>`,
         },
         {
           id: "usersearch",
@@ -313,7 +313,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "follow",
           q: "Comment suivre quelqu'un ?",
-          a: markup`<p>Ouvrez sa page et appuyez sur « ${e("follow")} ». Ses publications sont alors dans vos abonnements. Tout le monde peut voir qui vous suivez.</p>`,
+          a: markup`<p>Ouvrez sa page et appuyez sur « ${e("follow")} ». Ses publications apparaissent alors sous « ${e("e13137")} ». Tout le monde peut voir qui vous suivez.</p>`,
         },
         {
           id: "otherbrowsers",
@@ -343,7 +343,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "dark-mode",
           q: "Y a-t-il un thème sombre ?",
-          a: markup`<p>Oui. Ouvrez les réglages et choisissez « ${e("e13267")} » sous « ${e("settingsTheme")} ».</p>`,
+          a: markup`<p>Oui. Ouvrez les paramètres et choisissez « ${e("e13267")} » sous « ${e("settingsTheme")} ».</p>`,
         },
         {
           id: "banning",

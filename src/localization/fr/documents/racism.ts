@@ -13,7 +13,7 @@ const racism: LongText<Documents["racism"]> = ({ name }, e) => ({
   <ul>
     <li>Signalez : ouvrez le menu de la publication et choisissez « ${e("reportpost")} ». Les auteurs de ${name} la regardent.</li>
     <li>Bloquez qui l'écrit. Vous ne le voyez plus, et il ne peut plus commenter vos publications.</li>
-    <li>Ne répondez pas sous la colère. Ces publications sont écrites pour attirer l'attention.</li>
+    <li>Ne répondez pas sous le coup de la colère. Ces publications sont écrites pour attirer l'attention.</li>
   </ul>
   <h2>Ce qui se passe ensuite</h2>
   <p>

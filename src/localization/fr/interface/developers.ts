@@ -146,7 +146,7 @@ export const texts = (): Catalogue => ({
   miniApp_placeholderId: "Par exemple : app.example.com",
   miniApp_placeholderName: "Par exemple : Échecs",
   miniApp_placeholderScope: "Par exemple : app.example.com",
-  miniApp_placeholderTScope: "Par exemple : localhost:8080 ou test.example.com",
+  miniApp_placeholderTScope: "Par exemple : localhost:8080",
   miniApp_infoSectionTitle: "L'application",
   miniApp_deploymentSectionTitle: "Où elle se trouve",
   miniApp_displaySectionTitle: "Son aspect dans la liste",

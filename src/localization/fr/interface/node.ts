@@ -16,15 +16,15 @@ export const texts = (name: string): Catalogue => ({
   e13108: "Le proxy de l'application pour ordinateur est injoignable",
   /** After a command for a proxy server. */
   serverNoAnswer: (server: string) =>
-    `${server} n’a pas répondu. C’est peut-être fait quand même : vérifiez avant de réessayer`,
+    `${server} n'a pas répondu. C'est peut-être fait quand même : vérifiez avant de réessayer`,
   nodeAbout:
     "Un nœud garde une copie complète des données du réseau et la transmet. Les pièces de son portefeuille en rapportent de nouvelles",
-  nodeStopInstall: "Arrêter l’installation",
+  nodeStopInstall: "Arrêter l'installation",
   nodeIsOff: "Désactivé",
   nodeNextReward: "Prochaine récompense, environ",
   /** Coins that somebody took out of the node's wallet. */
   nodeDoubtful: (server: string) =>
-    `${server} n’a jamais dit si ceci a été envoyé. Comparez les soldes avant de retirer à nouveau`,
+    `${server} n'a jamais dit si ceci a été envoyé. Comparez les soldes avant de retirer à nouveau`,
   nodeUnderWay: "Ce retrait est encore en cours. Regardez à nouveau dans une minute",
   nodeBalanceBefore: "Solde avant",
   nodeBalanceNow: "Solde actuel",

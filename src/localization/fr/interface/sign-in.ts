@@ -4,7 +4,7 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   id0: "Se connecter à un compte existant",
   id1: "Si vous avez déjà un compte, connectez-vous",
-  stay: "Rester connecté",
+  stay: "Garder ma session ouverte",
   signinHint: "Douze mots ou une clé privée",
   showSecret: "Afficher ce que vous avez saisi",
   keyFromFile: "Lire une image ou un fichier",
@@ -17,7 +17,7 @@ export const texts = (name: string): Catalogue => ({
   e13024: "Votre clé privée",
   e13025: "Créer un compte",
   e13026: `Inscription sur ${name}`,
-  e13027: "Rester connecté",
+  e13027: "Garder ma session ouverte",
   e13028: "Cette clé privée n'est pas valide",
   unknownWord: (word) => `« ${word} » ne fait pas partie des mots qui ouvrent un compte`,
   copyprivkey: "Copier les mots",

@@ -66,7 +66,7 @@ export const texts = (name: string): Catalogue => ({
   pterror_failedStreamGeneration: "Le direct n'a pas démarré. Réessayez",
   "Top Videos": "Meilleures vidéos",
   "More videos by this author": "Autres vidéos de cet auteur",
-  goLive: "Passer en direct",
+  goLive: "Diffuser",
   streamInfo: "Infos sur le direct",
   streamCreating: "Créer un direct",
   importFromExternal: "ou importer depuis YouTube",

@@ -237,7 +237,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos2",
           q: "Come ne trovo uno fra tanti?",
-          a: markup`<p>Scrivi una parola del suo nome nel campo di ricerca, o cambia l'ordine dell'elenco: per nome, data, durata o visualizzazioni.</p>`,
+          a: markup`<p>Scrivi una parola del suo nome nel campo di ricerca, o cambia l'ordine dell'elenco: per data, valutazione o numero di commenti.</p>`,
         },
         {
           id: "Myvideos3",
@@ -313,7 +313,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "follow",
           q: "Come seguo qualcuno?",
-          a: markup`<p>Apri la sua pagina e premi «${e("follow")}». I suoi post sono allora fra i tuoi abbonamenti. Tutti possono vedere chi segui.</p>`,
+          a: markup`<p>Apri la sua pagina e premi «${e("follow")}». I suoi post appaiono allora sotto «${e("e13137")}». Tutti possono vedere chi segui.</p>`,
         },
         {
           id: "otherbrowsers",

@@ -141,7 +141,7 @@ export const texts = (): Catalogue => ({
   miniApp_placeholderId: "Per esempio: app.example.com",
   miniApp_placeholderName: "Per esempio: Scacchi",
   miniApp_placeholderScope: "Per esempio: app.example.com",
-  miniApp_placeholderTScope: "Per esempio: localhost:8080 o test.example.com",
+  miniApp_placeholderTScope: "Per esempio: localhost:8080",
   miniApp_infoSectionTitle: "L'app",
   miniApp_deploymentSectionTitle: "Dove funziona",
   miniApp_displaySectionTitle: "Come appare nell'elenco",

@@ -19,7 +19,7 @@ export const texts = (name: string): Catalogue => ({
   e13026: `Registrazione su ${name}`,
   e13027: "Mantieni l'accesso",
   e13028: "Questa chiave privata non è valida",
-  unknownWord: (word) => `"${word}" non è tra le parole che aprono gli account`,
+  unknownWord: (word) => `«${word}» non è tra le parole che aprono gli account`,
   copyprivkey: "Copia le parole",
   filedamaged: "Il file non contiene una chiave privata valida",
   successfullycopied: "Chiave copiata",

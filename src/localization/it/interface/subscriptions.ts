@@ -43,7 +43,7 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_paidsuccess_removecodition_text:
     "L'autore ha disattivato gli abbonamenti privilegiati, quindi ora chiunque lo segue può vedere quello che era riservato agli abbonati privilegiati.",
   getpaidsubscription_until: (date) => `fino al ${date}`,
-  getpaidsubscription_given: "Già dato",
+  getpaidsubscription_given: "Già versato",
   getpaidsubscription_toPay: "Da pagare",
   getpaidsubscription_pay: (amount) => `Paga ${amount} ZELT`,
   getpaidsubscription_changed: "L'importo che manca è cambiato nel frattempo. Ora non è stato pagato nulla.",

@@ -1,6 +1,7 @@
 /** Questions and answers, in groups. */
 import { markup } from "../../../base/safe-html";
 import type { Documents, LongText } from "../../documents";
+import { withParticle } from "../particles";
 
 const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
   groups: [
@@ -10,18 +11,18 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
       group: [
         {
           id: "what-is",
-          q: `${name}은(는) 무엇인가요?`,
+          q: `${withParticle(name, "topic")} 무엇인가요?`,
           a: markup`<p>누구의 것도 아닌 소셜 네트워크입니다. 게시물과 글, 댓글을 쓰고, 사진과 동영상을 나누고, 다른 사람의 글에 별점을 줍니다. 모든 내용은 여러 나라의 많은 컴퓨터가 보관하므로, 어떤 회사도 네트워크를 끄거나 팔거나 하룻밤 사이에 규칙을 바꿀 수 없습니다.</p>`,
         },
         {
           id: "how-it-words",
           q: "어떻게 시작하나요?",
-          a: markup`<p>읽기에는 계정이 필요 없습니다. 글을 쓰려면 “${e("signupmenu")}”를 누르세요. 이름을 고르고, 열두 단어를 적어 두고, 간단한 퍼즐을 풀면 됩니다. 비용은 없습니다. 그러면 네트워크가 첫 게시물에 쓸 코인을 조금 보내 주며, 보통 몇 분이면 도착합니다. 이메일이나 전화번호는 묻지 않습니다.</p>`,
+          a: markup`<p>읽기에는 계정이 필요 없습니다. 글을 쓰려면 “${e("signupmenu")}”을 누르세요. 이름을 고르고, 열두 단어를 적어 두고, 간단한 퍼즐을 풀면 됩니다. 비용은 없습니다. 그러면 네트워크가 첫 게시물에 쓸 코인을 조금 보내 주며, 보통 몇 분이면 도착합니다. 이메일이나 전화번호는 묻지 않습니다.</p>`,
         },
         {
           id: "signback",
           q: "다시 로그인하려면 어떻게 하나요? 단어를 잃어버리면요?",
-          a: markup`<p>열두 단어나 개인 키로 로그인합니다. “${e("signinmenu")}”을 누르고 순서대로 입력하세요. 이 단어들은 이름이자 비밀번호입니다. 잃어버리면 계정도 잃습니다. ${name}을 만든 사람들을 포함해 아무도 다시 보내 줄 수 없습니다. 종이에 적어 집에 보관하세요.</p>`,
+          a: markup`<p>열두 단어나 개인 키로 로그인합니다. “${e("signinmenu")}”을 누르고 순서대로 입력하세요. 이 단어들은 이름이자 비밀번호입니다. 잃어버리면 계정도 잃습니다. ${withParticle(name, "object")} 만든 사람들을 포함해 아무도 다시 보내 줄 수 없습니다. 종이에 적어 집에 보관하세요.</p>`,
         },
         {
           id: "behind-scenes",
@@ -42,7 +43,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "app-store",
           q: "코인은 어디에 쓰나요?",
-          a: markup`<p>글을 쓸 때마다 아주 적은 양이 필요합니다. 덕분에 기계가 네트워크를 뒤덮지 못합니다. 작가에게 감사를 전하거나, 누군가를 구독하거나, 게시물이 더 자주 보이게 할 수도 있습니다. 평소 글쓰기에는 처음 받은 코인이면 충분합니다.</p>`,
+          a: markup`<p>글을 쓸 때마다 아주 적은 양이 필요합니다. 덕분에 기계가 네트워크를 뒤덮지 못합니다. 작성자에게 감사를 전하거나, 누군가를 구독하거나, 게시물이 더 자주 보이게 할 수도 있습니다. 평소 글쓰기에는 처음 받은 코인이면 충분합니다.</p>`,
         },
         {
           id: "zeltcoinstock",
@@ -237,7 +238,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos2",
           q: "많은 동영상 중 하나를 어떻게 찾나요?",
-          a: markup`<p>검색창에 이름의 한 단어를 입력하거나, 이름, 날짜, 길이, 조회수 순으로 목록을 정렬하세요.</p>`,
+          a: markup`<p>검색창에 이름의 한 단어를 입력하거나, 날짜, 평점, 댓글 수 순으로 목록을 정렬하세요.</p>`,
         },
         {
           id: "Myvideos3",
@@ -247,12 +248,12 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Myvideos4",
           q: "그림을 바꿀 수 있나요?",
-          a: markup`<p>네, 동영상 메뉴의 “${e("editWallpaper")}”로 바꿉니다. 게시물에도 새 그림이 나타납니다.</p>`,
+          a: markup`<p>네, 동영상 메뉴의 “${e("editWallpaper")}”으로 바꿉니다. 게시물에도 새 그림이 나타납니다.</p>`,
         },
         {
           id: "Myvideos5",
           q: "이름이나 설명을 바꿀 수 있나요?",
-          a: markup`<p>네. 게시하기 전에는 동영상 메뉴의 “${e("editVideoDescription")}”로, 게시한 뒤에는 그 게시물의 메뉴에서 바꿉니다.</p>`,
+          a: markup`<p>네. 게시하기 전에는 동영상 메뉴의 “${e("editVideoDescription")}”으로, 게시한 뒤에는 그 게시물의 메뉴에서 바꿉니다.</p>`,
         },
         {
           id: "Myvideos6",
@@ -278,7 +279,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "starsystem",
           q: "별은 무슨 뜻인가요?",
-          a: markup`<p>별 세 개에서 다섯 개는 게시물이 얼마나 마음에 드는지를 나타내며 작가의 평판을 올립니다. 한 개와 두 개는 폭력, 스팸, 도용한 작품처럼 이곳에서 금지된 것에만 씁니다. 단순히 마음에 들지 않으면 넘어가세요. 한 번 준 별점은 바꾸거나 거둘 수 없습니다.</p>`,
+          a: markup`<p>별 세 개에서 다섯 개는 게시물이 얼마나 마음에 드는지를 나타내며 작성자의 평판을 올립니다. 한 개와 두 개는 폭력, 스팸, 도용한 작품처럼 이곳에서 금지된 것에만 씁니다. 단순히 마음에 들지 않으면 넘어가세요. 한 번 준 별점은 바꾸거나 거둘 수 없습니다.</p>`,
         },
         {
           id: "updateprofiletime",
@@ -313,17 +314,17 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "follow",
           q: "누군가를 어떻게 팔로우하나요?",
-          a: markup`<p>그 사람의 페이지를 열고 “${e("follow")}”를 누르세요. 그러면 게시물이 내 구독에 나타납니다. 누구를 팔로우하는지는 모두가 볼 수 있습니다.</p>`,
+          a: markup`<p>그 사람의 페이지를 열고 “${e("follow")}”를 누르세요. 그러면 게시물이 “${e("e13137")}”에 나타납니다. 누구를 팔로우하는지는 모두가 볼 수 있습니다.</p>`,
         },
         {
           id: "otherbrowsers",
-          q: `${name}은(는) 어떤 브라우저에서 작동하나요?`,
+          q: `${withParticle(name, "topic")} 어떤 브라우저에서 작동하나요?`,
           a: markup`<p>Chrome, Edge, Firefox, Safari와 그 계열의 최신 브라우저 모두에서 작동합니다. 화면이 이상하면 먼저 브라우저를 업데이트하세요.</p>`,
         },
         {
           id: "replypost",
           q: "게시물에 어떻게 답하나요?",
-          a: markup`<p>아래에 댓글을 쓰세요. 댓글에 답하려면 그 아래의 “${e("reply")}”을 누르세요. 몇 마디를 덧붙여 게시물을 다시 공유할 수도 있습니다.</p>`,
+          a: markup`<p>아래에 댓글을 쓰세요. 댓글에 답하려면 그 아래의 “${e("reply")}”를 누르세요. 몇 마디를 덧붙여 게시물을 다시 공유할 수도 있습니다.</p>`,
         },
         {
           id: "addtags",
@@ -343,7 +344,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "dark-mode",
           q: "어두운 테마가 있나요?",
-          a: markup`<p>네. 설정을 열고 “${e("settingsTheme")}”에서 “${e("e13267")}”을 고르세요.</p>`,
+          a: markup`<p>네. 설정을 열고 “${e("settingsTheme")}”에서 “${e("e13267")}”를 고르세요.</p>`,
         },
         {
           id: "banning",
@@ -353,7 +354,7 @@ const questions: LongText<Documents["questions"]> = ({ name }, e) => ({
         {
           id: "Apple App",
           q: "왜 Apple 스토어에 앱이 없나요?",
-          a: markup`<p>스토어는 언제든 앱을 내릴 수 있습니다. 그래서 iPhone에서 ${name}은(는) 브라우저에서 작동합니다. <a href="corvella_iphone">홈 화면에 추가</a>하면 다른 앱처럼 열립니다.</p>`,
+          a: markup`<p>스토어는 언제든 앱을 내릴 수 있습니다. 그래서 iPhone에서 ${withParticle(name, "topic")} 브라우저에서 작동합니다. <a href="corvella_iphone">홈 화면에 추가</a>하면 다른 앱처럼 열립니다.</p>`,
         },
         {
           id: "Missing ZELKT",

@@ -1,6 +1,7 @@
 /** What is done against hatred. */
 import { markup } from "../../../base/safe-html";
 import type { Documents, LongText } from "../../documents";
+import { withParticle } from "../particles";
 
 const racism: LongText<Documents["racism"]> = ({ name }, e) => ({
   title: "이곳에 혐오가 설 자리가 있나요?",
@@ -11,7 +12,7 @@ const racism: LongText<Documents["racism"]> = ({ name }, e) => ({
   </p>
   <h2>할 수 있는 일</h2>
   <ul>
-    <li>신고하세요. 게시물의 메뉴를 열고 “${e("reportpost")}”를 고르세요. ${name}을 만든 사람들이 살펴봅니다.</li>
+    <li>신고하세요. 게시물의 메뉴를 열고 “${e("reportpost")}”를 고르세요. ${withParticle(name, "object")} 만든 사람들이 살펴봅니다.</li>
     <li>글쓴이를 차단하세요. 더 이상 보이지 않고, 회원님의 게시물에 댓글도 달 수 없습니다.</li>
     <li>화난 채로 답하지 마세요. 그런 글은 관심을 끌려고 쓰는 것입니다.</li>
   </ul>

@@ -28,7 +28,7 @@ export const texts = (): Catalogue => ({
   cabinet_postedMissing: "게시한 동영상을 모두 불러오지 못했습니다",
   cabinet_quotaMissing: "업로드 한도를 불러오지 못했습니다",
   cabinet_notFound: "이 단어가 들어 있는 동영상이 없습니다",
-  cabinet_more: (name) => `“${name}” 더 보기`,
+  cabinet_more: (name) => `“${name}” 메뉴`,
   cabinet_removeTitle: (name) => `“${name}”을(를) 삭제할까요?`,
   cabinet_removeQuestion: "동영상이 서버에서 영구히 삭제됩니다.",
   cabinet_removePostedQuestion:

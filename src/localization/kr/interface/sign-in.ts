@@ -18,7 +18,7 @@ export const texts = (name: string): Catalogue => ({
   e13026: `${name} 가입`,
   e13027: "로그인 상태 유지",
   e13028: "잘못된 개인 키입니다",
-  unknownWord: (word) => `"${word}"은(는) 계정을 여는 단어가 아닙니다`,
+  unknownWord: (word) => `“${word}”은(는) 계정을 여는 단어가 아닙니다`,
   copyprivkey: "단어 복사",
   filedamaged: "파일에 올바른 개인 키가 없습니다",
   successfullycopied: "키가 성공적으로 복사되었습니다",

@@ -28,7 +28,7 @@ export const texts = (): Catalogue => ({
   cabinet_postedMissing: "Не удалось загрузить все ваши опубликованные видео",
   cabinet_quotaMissing: "Не удалось узнать ваш лимит",
   cabinet_notFound: "Ни в одном вашем видео нет этих слов",
-  cabinet_more: (name) => `Еще о видео «${name}»`,
+  cabinet_more: (name) => `Действия с видео «${name}»`,
   cabinet_removeTitle: (name) => `Удалить «${name}»?`,
   cabinet_removeQuestion: "Видео навсегда исчезнет со своего сервера.",
   cabinet_removePostedQuestion:

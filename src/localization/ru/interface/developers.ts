@@ -137,7 +137,7 @@ export const texts = (): Catalogue => ({
   miniApp_placeholderId: "Например: app.example.com",
   miniApp_placeholderName: "Например: Шахматы",
   miniApp_placeholderScope: "Например: app.example.com",
-  miniApp_placeholderTScope: "Например: localhost:8080 или test.example.com",
+  miniApp_placeholderTScope: "Например: localhost:8080",
   miniApp_infoSectionTitle: "О приложении",
   miniApp_deploymentSectionTitle: "Где оно работает",
   miniApp_displaySectionTitle: "Как оно выглядит в списке",

@@ -19,7 +19,7 @@ export const texts = (name: string): Catalogue => ({
   nodeAbout: "Нода хранит полную копию записей сети и передает ее дальше. Монеты в ее кошельке приносят новые",
   nodeStopInstall: "Прервать установку",
   nodeIsOff: "Выключена",
-  nodeNextReward: "Следующая награда, примерно",
+  nodeNextReward: "Следующее вознаграждение, примерно",
   /** Coins that somebody took out of the node's wallet. */
   nodeDoubtful: (server: string) =>
     `${server} так и не сообщает, отправлено ли это. Сравните баланс, прежде чем выводить еще раз`,

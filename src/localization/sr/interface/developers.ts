@@ -134,7 +134,7 @@ export const texts = (): Catalogue => ({
   miniApp_placeholderId: "На пример: app.example.com",
   miniApp_placeholderName: "На пример: Шах",
   miniApp_placeholderScope: "На пример: app.example.com",
-  miniApp_placeholderTScope: "На пример: localhost:8080 или test.example.com",
+  miniApp_placeholderTScope: "На пример: localhost:8080",
   miniApp_infoSectionTitle: "О апликацији",
   miniApp_deploymentSectionTitle: "Где ради",
   miniApp_displaySectionTitle: "Како изгледа на списку",

@@ -18,7 +18,7 @@ export const texts = (): Catalogue => ({
   photolibrarylimitedempty: "Још нисте изабрали ниједну слику",
   photolibraryempty: "У вашој галерији нема слика",
   cameraOpen: "Камера",
-  cameraFiles: "Изабери датотеке",
+  cameraFiles: "Изабери фајлове",
   cameraTake: "Сликај",
   cameraTurn: "Окрени камеру",
   cameraAgain: "Сликај поново",

@@ -8,7 +8,7 @@ export const texts = (name: string): Catalogue => ({
   presentation_film: "Филм о мрежи",
   presentation_join: "Пријавите се за новости",
   presentation_name: "Ваше име",
-  presentation_send: "Пријави ме",
+  presentation_send: "Желим новости",
   presentation_failed: "Слање није успело. Покушајте поново",
   presentation_joined: (email) => `Хвала. Писаћемо на ${email}`,
 });

@@ -3,7 +3,7 @@ import type { Documents, LongText } from "../../documents";
 
 const roadmap: LongText<Documents["roadmap"]> = ({ name }) => ({
   entries: [
-    { d: "2019 年 2 月", n: "第一个区块，第一条帖子。", r: true },
+    { d: "2019 年 2 月", n: "第一个区块，第一篇帖子。", r: true },
     { d: "2019 年 3 月", n: "星级评分，以及随之增长的信誉。", r: true },
     { d: "2019 年 5 月", n: "评论，以及对评论的回复。", r: true },
     { d: "2019 年 7 月", n: `Windows、macOS 和 Linux 版 ${name}。`, r: true },

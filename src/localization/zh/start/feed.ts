@@ -5,7 +5,7 @@ export const texts = (): Catalogue => ({
   lloadprev: "显示新帖子",
   lend: "帖子已到底",
   zerop: "这里还没有帖子",
-  zeroTopics: "您选择的话题下没有帖子",
+  zeroTopics: "您选择的主题下没有帖子",
   zeroFollowed: "登录后可查看您关注的人的帖子",
   discussed: "讨论最多",
   miniapps: "小程序",
