@@ -108,7 +108,7 @@ test("the wallet lists what has moved coins, turns a transfer round, and takes n
   ];
   await receiver.click();
   await page.getByRole("listbox").getByText("Wallet", { exact: true }).click();
-  await page.getByRole("button", { name: "Turn the direction round" }).click();
+  await page.getByRole("button", { name: "Swap direction" }).click();
   await expect
     .poll(async () => [await source.inputValue(), await receiver.inputValue()])
     .toEqual(["wallet", "Account Address"]);

@@ -95,7 +95,7 @@ test("a refused review stays in the form, which says so; sent again, the stars a
   await vi.waitFor(() => expect(said).toHaveLength(1), 30_000);
   expect(page.view).toBe("rating");
   expect(words()).toBe(WORDS);
-  expect(document.body.textContent).toContain("The review wasn't taken");
+  expect(document.body.textContent).toContain("The review wasn't accepted");
   press("Send review");
   await vi.waitFor(() => expect(said).toHaveLength(2), 30_000);
   expect(said[1]).toMatch(/^Rating sent/);
