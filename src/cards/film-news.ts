@@ -6,7 +6,7 @@ import { parsed, record } from "../payloads/reading";
 
 export function followLive(
   video: Pick<LiveRequest, "videoId" | "host">,
-  changed: (state: number) => void,
+  { opened, changed }: { readonly opened: () => void; readonly changed: (state: number) => void },
   scope: Scope,
 ): void {
   const address = new URL("/live-videos", location.href);
@@ -14,7 +14,10 @@ export function followLive(
   // What wasn't said in time is said anew when the line is back
   const socket = new ReconnectingSocket(address.href, undefined, { maxEnqueuedMessages: 0 });
   const say = (event: LiveRequest["event"]) => socket.send(JSON.stringify({ event, ...video } satisfies LiveRequest));
-  socket.addEventListener("open", () => say("subscribe"));
+  socket.addEventListener("open", () => {
+    say("subscribe");
+    opened();
+  });
   socket.addEventListener("message", ({ data }) => {
     const { event, state } = record(parsed(String(data))) as Partial<LiveNews>;
     if (event === "state-change" && !scope.closed) changed(Number(state));

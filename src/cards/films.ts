@@ -378,10 +378,10 @@ async function filmLoading(app: Application, bySelf: boolean): Promise<MakeSegme
 }
 
 /** Few watch live streams: the socket's code comes with the first. */
-function liveChannel(...[{ id, host }, changed, scope]: Parameters<NonNullable<PlayerHost["liveChannel"]>>): void {
+function liveChannel(...[{ id, host }, news, scope]: Parameters<NonNullable<PlayerHost["liveChannel"]>>): void {
   if (id === undefined) return;
   void import("./film-news").then(
-    ({ followLive }) => scope.closed || followLive({ videoId: id, host }, changed, scope),
+    ({ followLive }) => scope.closed || followLive({ videoId: id, host }, news, scope),
     () => {},
   );
 }

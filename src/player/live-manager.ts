@@ -1,6 +1,6 @@
 /**
- * Tells when a live stream that has stopped goes on. Where the page's server has a channel for that, it can be given; else the video's own
- * server is asked now and then.
+ * Tells when a live stream that has stopped goes on. Where the page's server has a channel for that, it can be given; until that is open, and
+ * where there is none, the video's own server is asked now and then.
  */
 import type { Scope } from "../base/scope";
 import { STATE, type PlayableVideo } from "./video-records";
@@ -8,7 +8,7 @@ import { STATE, type PlayableVideo } from "./video-records";
 /** Opens the channel for one video; closing it is the scope's matter. */
 export type LiveChannel = (
   video: Pick<PlayableVideo, "id" | "host">,
-  changed: (state: number) => void,
+  news: { readonly opened: () => void; readonly changed: (state: number) => void },
   scope: Scope,
 ) => void;
 
@@ -33,21 +33,21 @@ export class LiveManager {
     const publish = (state: number) => {
       if (state === STATE.published && !listening.closed) onPublishedVideo();
     };
-    // The channel tells of changes alone
-    if (this.#channel) return this.#channel(video, publish, listening);
     let before: number = video.state.id;
     const changed = (state: number) => {
       if (state !== before) publish(state);
       before = state;
     };
     let isAsking = false;
-    listening.interval(() => {
+    const stop = listening.interval(() => {
       if (isAsking) return;
       isAsking = true;
       void ask()
         .then(changed, () => {})
         .finally(() => (isAsking = false));
     }, POLL);
+    // It tells of changes alone
+    this.#channel?.(video, { opened: stop, changed: publish }, listening);
   }
 
   stopListeningForChanges(): void {

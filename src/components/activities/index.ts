@@ -1,5 +1,6 @@
 /** What the person has done, by kinds: acts on the chain, collections, watched videos, and what still waits to be sent. */
 import type { Scope } from "../../base/scope";
+import { waitPromise } from "../../base/wait";
 import { pendingAct } from "../../cards/pending-act";
 import { openPost } from "../../cards/post-opening";
 import { nModule } from "../../frame/module";
@@ -9,6 +10,7 @@ import type { Action } from "../../queue/action";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { notReached } from "../../ui/not-reached";
 import { draw } from "../../ui/insert";
+import { watchListEnd } from "../../ui/list-end";
 import { LongList } from "../../ui/long-list";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { ActivityPages, groupOf, type Activity } from "./pages";
@@ -187,20 +189,11 @@ class ActivityLog {
         if (!scope.closed) draw(end, html``);
       }
     };
-    const watch = new IntersectionObserver(
-      ([seen]) => {
-        if (!seen?.isIntersecting) return;
-        void more().then((hasCome) => {
-          watch.unobserve(end);
-          if (pages.isOver || scope.closed || this.#lack) return;
-          if (hasCome) watch.observe(end);
-          else scope.timeout(() => watch.observe(end), PAUSE);
-        });
-      },
-      { root: end.closest(".customscroll") ?? document, rootMargin: AHEAD },
-    );
-    scope.own(() => watch.disconnect());
-    watch.observe(end);
+    const goOn = async () => {
+      if (!(await more())) await waitPromise(PAUSE);
+      return !pages.isOver && !this.#lack;
+    };
+    watchListEnd(end, { ahead: AHEAD, more: goOn }, scope);
   }
 
   async #showVideos(list: LongList<Entry>, scope: Scope): Promise<void> {

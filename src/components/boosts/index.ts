@@ -6,6 +6,7 @@ import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/scree
 import type { LabelKey } from "../../localization/texts";
 import type { BoostRecord } from "../../net/wire/records";
 import { html, icon, nothing, type Template } from "../../ui/html";
+import { watchListEnd } from "../../ui/list-end";
 import { LongList } from "../../ui/long-list";
 import type { WindowDescriptor } from "../../ui/widgets";
 import type { BoostsOptions, Direction } from "./options";
@@ -76,19 +77,12 @@ class Boosts {
   #watchEnd({ el, scope }: Started<"boosts", Data>): void {
     const end = el.querySelector(".boosts-end");
     if (!end || scope.closed) return;
-    const watch = new IntersectionObserver(
-      ([seen]) => {
-        if (!seen?.isIntersecting || this.#progress !== "more") return;
-        void this.#more().then(() => {
-          // It tells only of changes, and the end may still be near
-          watch.unobserve(end);
-          if (!scope.closed) watch.observe(end);
-        });
-      },
-      { root: end.closest(".customscroll") ?? document, rootMargin: AHEAD },
-    );
-    scope.own(() => watch.disconnect());
-    watch.observe(end);
+    const more = async () => {
+      if (this.#progress !== "more") return false;
+      await this.#more();
+      return true;
+    };
+    watchListEnd(end, { ahead: AHEAD, more }, scope);
   }
 
   /** The list from its beginning. */

@@ -58,6 +58,7 @@ class FilmEditor {
   #problem = "";
   #draw = () => {};
   #refreshTags = () => {};
+  #taken = () => {};
 
   constructor(screen: Screen<"editVideoDescription">) {
     const { e } = screen;
@@ -94,7 +95,8 @@ class FilmEditor {
   }
 
   /** Fails as the film's server does. */
-  async getdata({ essenseData: { link = "" }, scope }: OpeningOf<"editVideoDescription">): Promise<Data> {
+  async getdata({ essenseData, scope }: OpeningOf<"editVideoDescription">): Promise<Data> {
+    const { link = "", taken = () => {} } = essenseData;
     const { id, host } = parselink(link);
     if (!id) throw notShown();
     const { peertubeHandler } = this.#screen.sdk;
@@ -103,6 +105,7 @@ class FilmEditor {
       peertubeHandler.getDirectVideoDescription(id, { host }),
     ]);
     this.#link = link;
+    this.#taken = taken;
     this.#scope = scope;
     this.#video = video;
     this.#published = { caption: text(video["name"]), message, tags: texts(video["tags"]) };
@@ -204,6 +207,7 @@ class FilmEditor {
       return this.#draw();
     }
     await sdk.videos.clearstorage(this.#link);
+    this.#taken();
     this.#screen.answer(true);
   }
 

@@ -14,4 +14,6 @@ declare module "../../frame/load-record" {
 
 export interface FilmEditorOptions {
   readonly link: string;
+  /** Its server has taken the new words, also after the window was closed. */
+  readonly taken?: () => void;
 }

@@ -17,6 +17,7 @@ interface Data {
   readonly live: LiveInfo | undefined;
   readonly isNew: boolean;
   readonly isKeyShown: boolean;
+  readonly isAlone: boolean;
   readonly on: { copy(text: string): void; toggle(): void; done(): void };
 }
 
@@ -27,6 +28,7 @@ class LiveStream {
   #live: LiveInfo | undefined;
   #link = "";
   #isNew = true;
+  #isAlone = false;
   #isKeyShown = false;
   #draw = (_: Data) => {};
 
@@ -49,9 +51,10 @@ class LiveStream {
     };
   }
 
-  getdata({ essenseData: { currentLink = "" } }: OpeningOf<"streampeertube">): Data {
+  getdata({ essenseData: { currentLink = "", isAlone = false } }: OpeningOf<"streampeertube">): Data {
     this.#link = currentLink.endsWith("/stream") ? currentLink : "";
     this.#isNew = !this.#link;
+    this.#isAlone = isAlone;
     this.#live = undefined;
     this.#isKeyShown = false;
     return this.#data;
@@ -92,7 +95,7 @@ class LiveStream {
   }
 
   get #data(): Data {
-    return { live: this.#live, isNew: this.#isNew, isKeyShown: this.#isKeyShown, on: this.#on };
+    return { live: this.#live, isNew: this.#isNew, isKeyShown: this.#isKeyShown, isAlone: this.#isAlone, on: this.#on };
   }
 
   readonly #on: Data["on"] = {
@@ -108,7 +111,7 @@ class LiveStream {
   };
 }
 
-function index({ live, isNew, isKeyShown, on, e }: TemplateData<Data, "streampeertube">): Template {
+function index({ live, isNew, isKeyShown, isAlone, on, e }: TemplateData<Data, "streampeertube">): Template {
   if (!live)
     return html`<div class="empty">
       <span class="spinner" role="status" aria-label="${e("loading")}"></span>
@@ -162,7 +165,7 @@ function index({ live, isNew, isKeyShown, on, e }: TemplateData<Data, "streampee
         <span class="field-hint" id="stream-key-hint">${e("streamKeyWarning")}</span>
       </div>
       <p class="notice">${icon("info")}<span>${e("streamQuality")}</span></p>
-      <button class="button button-strong" @click=${on.done}>${e("streamGoOn")}</button>
+      <button class="button button-strong" @click=${on.done}>${e(isAlone ? "pictureDone" : "streamGoOn")}</button>
     </div>
   `;
 }

@@ -16,6 +16,8 @@ declare module "../../frame/load-record" {
 export interface StreamOptions {
   /** Of the post that is being written. */
   readonly currentLink?: string;
+  /** No post is being written that could go on. */
+  readonly isAlone?: boolean;
 }
 
 export interface StreamWindow {

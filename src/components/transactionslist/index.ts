@@ -7,6 +7,7 @@ import type { Payment } from "../../records/payments";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { notReached } from "../../ui/not-reached";
 import { draw } from "../../ui/insert";
+import { watchListEnd } from "../../ui/list-end";
 import { LongList } from "../../ui/long-list";
 import type { WindowDescriptor } from "../../ui/widgets";
 import type { PaymentsListOptions } from "./options";
@@ -56,7 +57,7 @@ class PaymentsList {
   readonly #asked = new Set<string>();
   /** Of payments that came without, by their ids. */
   readonly #amounts = new Map<string, number | undefined>();
-  #stopWatching = () => {};
+  #lookAtEnd: (() => void) | undefined;
   #listScope: Scope | undefined;
   #list: LongList<Payment> | undefined;
   #started: Started<"transactionslist", Data> | undefined;
@@ -82,6 +83,7 @@ class PaymentsList {
     const { Actions } = this.#screen;
     const { scope } = started;
     this.#started = started;
+    this.#lookAtEnd = undefined;
     await this.#restart(scope);
     // What is paid now stands there at once
     let waiting = this.#pending;
@@ -118,20 +120,13 @@ class PaymentsList {
     await this.#more();
     if (this.#options.preview) return this.#fillPreview();
     if (scope.closed) return;
-    // A new one also tells of an end that has been near all the time
-    this.#stopWatching();
-    const watch = new IntersectionObserver(
-      ([seen]) => {
-        if (!seen?.isIntersecting || this.#isLoading) return;
-        void this.#more().then(() => {
-          watch.unobserve(end);
-          if (!this.#isWhole && !scope.closed) watch.observe(end);
-        });
-      },
-      { root: end.closest(".customscroll") ?? document, rootMargin: AHEAD },
-    );
-    this.#stopWatching = scope.own(() => watch.disconnect());
-    watch.observe(end);
+    if (this.#lookAtEnd) return this.#lookAtEnd();
+    const more = async () => {
+      if (this.#isLoading || this.#isWhole) return false;
+      await this.#more();
+      return true;
+    };
+    this.#lookAtEnd = watchListEnd(end, { ahead: AHEAD, more }, scope);
   }
 
   /** The rows of those that are wanted, from the first. */

@@ -5,6 +5,7 @@ import type { Screen } from "../../frame/screen";
 import type { Scope } from "../../base/scope";
 import { html, nothing, type Template } from "../../ui/html";
 import { draw } from "../../ui/insert";
+import { watchListEnd } from "../../ui/list-end";
 import { LongList } from "../../ui/long-list";
 import type { UsersListOptions } from "./options";
 
@@ -60,19 +61,12 @@ export class Rows {
     scope.hear(iclbks, () => void this.#learnNames());
     await this.#more();
     if (this.#isWhole) return;
-    const watch = new IntersectionObserver(
-      ([seen]) => {
-        if (!seen?.isIntersecting || this.#isLoading) return;
-        void this.#more().then(() => {
-          // It tells only of changes, and the end may still be near
-          watch.unobserve(end);
-          if (!this.#isWhole && !scope.closed) watch.observe(end);
-        });
-      },
-      { root: this.#scroller ?? document, rootMargin: AHEAD },
-    );
-    scope.own(() => watch.disconnect());
-    watch.observe(end);
+    const more = async () => {
+      if (this.#isLoading || this.#isWhole) return false;
+      await this.#more();
+      return true;
+    };
+    watchListEnd(end, { ahead: AHEAD, more }, scope);
   }
 
   get #isWhole(): boolean {

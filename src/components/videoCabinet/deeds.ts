@@ -141,8 +141,9 @@ export class FilmDeeds {
       await removeFilm(this.#screen.app, link);
       this.#host.removed(link);
     } catch (error) {
-      if (!post && (await isOutOfReach(this.#screen.app, link))) await this.#takeOff(link, name);
-      else this.#tell(error);
+      if (!(await isOutOfReach(this.#screen.app, link))) this.#tell(error);
+      else if (post) widgets.sitemessage(e("cabinet_leftPosted"));
+      else await this.#takeOff(link, name);
     } finally {
       this.#mark(link);
     }
@@ -184,7 +185,8 @@ export class FilmDeeds {
     const { app, e, nav, platform, widgets } = this.#screen;
     if (post) return editPost(app, post).catch((error: unknown) => platform.errorHandler(error));
     try {
-      await nav.api.ask("editVideoDescription", { link });
+      const taken = () => this.#host.renewed(link);
+      await nav.api.ask("editVideoDescription", { link, taken });
       // Its picture may be another one, too
       this.#host.renewed(link);
     } catch (error) {

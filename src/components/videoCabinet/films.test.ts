@@ -106,3 +106,40 @@ test("views never fall, and a server that is away is named", async () => {
   await attic.close();
   expect(await allViews(app)).toEqual({ total, silent: [attic.host] });
 });
+
+test("a recording leaves the list with its post, and one silent server doesn't hide the films of another", async () => {
+  const { app, network } = await testApplication({ as: NORA });
+  const { attic, video } = network.hosts;
+  attic.fill(NORA, 30);
+  const unposted = new UnpostedFilms(app);
+  await unposted.load(video.host);
+  const { length } = unposted.films;
+  const [recording] = unposted.films;
+  if (!recording) throw new Error("There are no films");
+  const record = compact("en", { c: "Listen", u: recording.link, t: ["sea"] });
+  const act = { tag: "audio", author: app.user.address.value, time: 1, burnt: 0, payments: new Map<string, number>() };
+  network.world.records.file({ ...act, txid: "b".repeat(64), record }, network.world.chain.height);
+  await unposted.load(video.host);
+  expect(unposted.films).toHaveLength(length - 1);
+
+  const away = composeLink("away.example", "c".repeat(8));
+  await app.sdk.videos.uploaded(away, true);
+  let answer = () => {};
+  const silence = new Promise<never>((_, reject) => (answer = () => reject(new Error("away"))));
+  const { api, platform, sdk, user, zsdk } = app;
+  const getMyAccountVideos: typeof sdk.peertubeHandler.getMyAccountVideos = (...asked) =>
+    sdk.peertubeHandler.getMyAccountVideos(...asked);
+  const peertubeHandler: Partial<typeof sdk.peertubeHandler> = {
+    getMyAccountVideos,
+    getDirectVideoInfo: () => silence,
+  };
+  const { node, videos } = sdk;
+  const fresh = new UnpostedFilms({ api, platform, user, zsdk, sdk: { node, videos, peertubeHandler } as typeof sdk });
+  const shown: number[] = [];
+  const look = fresh.load(video.host, () => {
+    shown.push(fresh.films.length);
+    answer();
+  });
+  expect([await look, shown]).toEqual([true, [length - 1]]);
+  expect(fresh.films.map(({ state }) => state)).toContain("silent");
+});

@@ -5,6 +5,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
 import type { ActionOutcome } from "../../payloads/acts";
+import { watchListEnd } from "../../ui/list-end";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { isWorking, working } from "../../ui/working";
 import { failureNote } from "../../video/failure-text";
@@ -24,6 +25,8 @@ import "./index.css";
 const SORT = { type: "videoCabinetSortType", direction: "videoCabinetSortDirection" };
 /** Milliseconds after which the makers hear that it took long. */
 const LONG = 10_000;
+/** How much room the films without a post took when they were last seen, and whose they were. */
+let lastRoom = { address: "", height: 0 };
 
 export default nModule("videoCabinet", { create: (screen) => new Cabinet(screen), index });
 
@@ -106,6 +109,11 @@ class Cabinet {
     this.#started = started;
     const begin = Date.now();
     lists.unposted.begin(unposted);
+    const waiting = unposted.closest<HTMLElement>("[data-waiting]");
+    const address = this.#screen.user.address.value;
+    scope.own(() => {
+      if (waiting?.offsetHeight && !lists.unposted.isLoading) lastRoom = { address, height: waiting.offsetHeight };
+    });
     this.#attach();
     scope.own(() => this.#stream?.close());
     scope.hear(this.#screen.iclbks, () => {
@@ -130,20 +138,13 @@ class Cabinet {
   #watchEnd({ el, scope }: Started<"videoCabinet", Data>): void {
     const end = el.querySelector(".films-end");
     if (!end) return;
-    const watch = new IntersectionObserver(
-      ([seen]) => {
-        const posted = this.#lists?.posted;
-        if (seen?.isIntersecting && posted?.progress === "more") void posted.more().then(this.#lookAtEnd);
-      },
-      { root: end.closest(".customscroll") ?? document, rootMargin: "100%" },
-    );
-    scope.own(() => watch.disconnect());
-    // It tells only of changes, and the end may still be near
-    this.#lookAtEnd = () => {
-      watch.unobserve(end);
-      if (!scope.closed) watch.observe(end);
+    const more = async () => {
+      const posted = this.#lists?.posted;
+      if (posted?.progress !== "more") return false;
+      await posted.more();
+      return true;
     };
-    this.#lookAtEnd();
+    this.#lookAtEnd = watchListEnd(end, { ahead: "100%", more }, scope);
   }
 
   // ---------- What the account's own server tells ----------
@@ -229,9 +230,11 @@ class Cabinet {
     const { status, type } = outcome;
     if (type === "contentDelete") return this.#lookAgain(outcome.alias.txid, status === "rejected");
     if (type !== "share" || !this.#screen.user.isItMe(outcome.alias.actor ?? outcome.alias.address)) return;
-    if (!outcome.alias.itisvideo()) return;
+    const isFilm = outcome.alias.itisvideo();
+    if (!isFilm && !outcome.alias.itisaudio()) return;
     if (outcome.alias.editing) return posted?.redraw([outcome.alias.txid]);
-    posted?.follow(outcome);
+    // Recordings wait for their post as films do; those that have one aren't listed
+    if (isFilm) posted?.follow(outcome);
     const { txid, url } = outcome.alias;
     const isPosted = status !== "rejected" || posted?.shows(url, txid) === true;
     if (unposted?.films.posted(url, isPosted)) unposted.show();
@@ -300,7 +303,7 @@ class Cabinet {
     this.#stream?.close();
     const { api } = this.#screen.nav;
     const record = { id: "streampeertube", inWnd: true, history: false, independent: true } as const;
-    const { handle } = await api.load({ ...record, essenseData: { currentLink: "" } });
+    const { handle } = await api.load({ ...record, essenseData: { isAlone: true } });
     const { scope } = this.#lists ?? {};
     if (!scope || scope.closed) return handle.close();
     this.#stream = handle;
@@ -333,7 +336,13 @@ class Cabinet {
       views: this.#views,
       ratings: this.#ratings,
       quota: this.#quota,
-      unposted: { count: films?.films.length ?? 0, isLoading, hasMore: unposted?.hasMore ?? false, problems },
+      unposted: {
+        count: films?.films.length ?? 0,
+        isLoading,
+        room: lastRoom.address === this.#screen.user.address.value ? lastRoom.height : 0,
+        hasMore: unposted?.hasMore ?? false,
+        problems,
+      },
       posted: {
         count: posted?.count ?? 0,
         progress: posted?.progress ?? "loading",

@@ -14,6 +14,7 @@ import { statusOf } from "../../video/requests";
 import type { FilmDeeds } from "./deeds";
 import { isOnItsWay, PostedFilms, type Sort } from "./posted";
 import { filmRow, type FilmRow } from "./row";
+import { pictureOf } from "./unposted";
 
 type Known =
   | { readonly is: "known"; readonly data: Pick<VideoData, "image" | "duration" | "views"> }
@@ -174,8 +175,9 @@ export class PostedList {
   async #ask(link: string): Promise<Known> {
     const { id, host } = parselink(link);
     try {
-      const { duration, views } = await this.#screen.sdk.peertubeHandler.getDirectVideoInfo(id, { host });
-      return { is: "known", data: { duration: Number(duration) || 0, views: Number(views) || 0 } };
+      const video = await this.#screen.sdk.peertubeHandler.getDirectVideoInfo(id, { host });
+      const [duration, views] = [Number(video["duration"]) || 0, Number(video["views"]) || 0];
+      return { is: "known", data: { duration, views, image: pictureOf(video, host) } };
     } catch (error) {
       const isGone = statusOf(error) === 404 || (await hasLeft(this.#screen.app, host));
       return { is: isGone ? "gone" : "silent" };

@@ -21,6 +21,8 @@ export interface Data {
   readonly unposted: {
     readonly count: number;
     readonly isLoading: boolean;
+    /** Pixels that the list took when somebody saw it last. */
+    readonly room: number;
     readonly hasMore: boolean;
     /** What is missing of the list. */
     readonly problems: readonly LabelKey[];
@@ -154,12 +156,14 @@ function spinner(e: View["e"]): Template {
 
 function unposted(view: View): Template {
   const { e, isRefused, on, unposted: films } = view;
-  const { count, hasMore, isLoading, problems } = films;
+  const { count, hasMore, isLoading, problems, room } = films;
+  // Whoever comes back finds the films below where they were
+  const style = `--gap: var(--space-1); min-height: ${isLoading ? room : 0}px`;
   return html`
-    <section class="card stack" style="--gap: var(--space-1)" ?hidden=${isRefused && count === 0}>
-      <h3 class="section-title">
+    <section class="card stack" style="${style}" ?hidden=${isRefused && count === 0} data-waiting>
+      <h2 class="section-title">
         ${e("unPostedVideos")}${count > 0 ? html`<span class="note">${count}</span>` : nothing}
-      </h3>
+      </h2>
       <div class="films" data-unposted role="list" aria-label="${e("unPostedVideos")}" ?hidden=${count === 0}></div>
       ${hasMore ? html`<button class="button films-all" @click=${on.all}>${e("showAllButton")}</button>` : nothing}
       ${isLoading && count === 0 ? spinner(e) : nothing}
@@ -176,9 +180,9 @@ function posted(view: View): Template {
   const servers = new Intl.ListFormat(app.localization.tag).format(silent);
   return html`
     <section class="card stack" style="--gap: var(--space-3)">
-      <h3 class="section-title">
+      <h2 class="section-title">
         ${e("postedVideos")}${progress === "whole" && count > 0 ? html`<span class="note">${count}</span>` : nothing}
-      </h3>
+      </h2>
       <div class="film-tools" ?hidden=${count === 0 && words === "" && progress !== "loading"}>
         <label class="input input-quiet">
           ${icon("magnifying-glass")}
@@ -200,6 +204,9 @@ function posted(view: View): Template {
           ${SORTS.map((one) => html`<option value="${one}" ?selected=${one === sort}>${e(`cabinet_${one.replace(" ", "_")}` as "cabinet_id_desc")}</option>`)}
         </select>
       </div>
+      <p class="visually-hidden" role="status">
+        ${words && progress !== "loading" ? e("labelled", { label: e("postedVideos"), value: String(count) }) : nothing}
+      </p>
       <div class="films" data-posted role="list" aria-label="${e("postedVideos")}" ?hidden=${count === 0}></div>
       <div class="films-end">
         ${progress === "loading" ? spinner(e) : nothing}

@@ -56,10 +56,12 @@ export class UnpostedList {
   async load(host: string | undefined): Promise<void> {
     this.isLoading = true;
     this.#changed();
-    const isLast = await this.films.load(host).catch((error: unknown) => {
-      reportError(error);
-      return true;
-    });
+    const isLast = await this.films
+      .load(host, () => this.show())
+      .catch((error: unknown) => {
+        reportError(error);
+        return true;
+      });
     if (!isLast) return;
     this.isLoading = false;
     this.show();

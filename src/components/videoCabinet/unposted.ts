@@ -2,8 +2,10 @@
  * Films that wait for their post: those on the account's own server, and those on others that this device remembers. Whoever doesn't answer takes
  * none away.
  */
+import { CodedError } from "../../base/coded-error";
 import { composeLink, parselink } from "../../base/peertube-link";
 import { urlextended } from "../../base/server-address";
+import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import { listOf, record, text } from "../../payloads/reading";
 import type { ServerRecord } from "../../video/peertubeHandler.service";
@@ -29,10 +31,12 @@ export interface UnpostedFilm {
 const PAGE = 100;
 /** Films whose own servers are asked at once. */
 const AT_ONCE = 6;
+/** Milliseconds after which a server counts as silent. */
+const PATIENCE = 10_000;
 /** Links that a node is asked for at once, and room for posts of others that show the same films. */
 const LINKS = 20;
 const ROOM = 200;
-const KINDS = ["video", "vdxoffer", "vdxofferpaid"];
+const KINDS = ["video", "audio", "vdxoffer", "vdxofferpaid"];
 const DAY = 86_400_000;
 /** Then servers delete what wasn't posted. */
 export const KEPT = 21 * DAY;
@@ -62,36 +66,65 @@ export class UnpostedFilms {
   }
 
   /**
-   * `host` is the account's own server; nothing when it doesn't let the person in. What stood here stays unless a server says otherwise. Answers
-   * whether that counts: not when another look has begun meanwhile.
+   * `host` is the account's own server; nothing when it doesn't let the person in. What stood here stays unless a server says otherwise. `partly` is
+   * called once its films are here: others may take their time. Answers whether that counts: not when another look has begun meanwhile.
    */
-  async load(host: string | undefined): Promise<boolean> {
+  async load(host: string | undefined, partly = () => {}): Promise<boolean> {
     const { sdk } = this.#app;
     const look = (this.#look = Symbol("look"));
     const before = new Set(this.#films.map(({ id }) => id));
     const { listed, isWhole } = host === undefined ? { listed: [], isWhole: false } : await this.#listed(host);
-    const found = new Map(listed.map((film) => [film.id, film]));
-    const remembered = (await sdk.videos.unposted()).filter((link) => !found.has(parselink(link).id));
-    for (let start = 0; start < remembered.length; start += AT_ONCE) {
-      const films = await Promise.all(remembered.slice(start, start + AT_ONCE).map((link) => this.#ask(link)));
-      for (const film of films) if (film) found.set(film.id, film);
-    }
+    const own = new Set(listed.map(({ id }) => id));
+    const remembered = (await sdk.videos.unposted()).filter((link) => !own.has(parselink(link).id));
+    const elsewhere = new Set(remembered.map((link) => parselink(link).id));
+    const asked = this.#askAll(remembered);
     await sdk.node.get.isKnown();
-    const links = [...found.values()].map(({ link }) => link);
+    if (look !== this.#look) return false;
+    // The list may have been cut off, and films arrive while others are asked for
+    const hasGone = (id: string) => isWhole && before.has(id) && !elsewhere.has(id);
+    const isOwnKnown = await this.#take(look, listed, hasGone);
+    if (look !== this.#look) return false;
+    this.isListMissing = host !== undefined && !isWhole;
+    this.arePostsUnknown = !isOwnKnown;
+    if (listed.length > 0) partly();
+    const areOthersKnown = await this.#take(look, await asked, (id) => elsewhere.has(id));
+    if (look !== this.#look) return false;
+    this.arePostsUnknown = !isOwnKnown || !areOthersKnown;
+    return true;
+  }
+
+  /** Films that have come take the place of what stood here, unless another look has begun. Answers whether nodes have said which have a post. */
+  async #take(
+    look: symbol | undefined,
+    found: readonly UnpostedFilm[],
+    hasGone: (id: string) => boolean,
+  ): Promise<boolean> {
+    const links = found.map(({ link }) => link);
     const posted = await this.#postedAmong(links).catch(() => undefined);
     if (look !== this.#look) return false;
-    const answered = new Set([...found.keys(), ...remembered.map((link) => parselink(link).id)]);
-    // The list may have been cut off, and films arrive while others are asked for
-    const others = this.#films.filter(({ id }) => !answered.has(id) && !(isWhole && before.has(id)));
+    const ids = new Set(found.map(({ id }) => id));
     const now = this.now;
-    this.#films = [...found.values(), ...others]
+    this.#films = [...found, ...this.#films.filter(({ id }) => !ids.has(id) && !hasGone(id))]
       .filter(({ published }) => !published || now - published.getTime() < KEPT)
       .toSorted((one, other) => timeOf(other) - timeOf(one));
-    this.isListMissing = host !== undefined && !isWhole;
-    this.arePostsUnknown = !posted;
     this.#mark(links, posted);
-    for (const link of posted ?? []) if (links.includes(link)) await sdk.videos.forgetUnposted(link);
-    return true;
+    for (const link of posted ?? []) if (links.includes(link)) await this.#app.sdk.videos.forgetUnposted(link);
+    return posted !== undefined;
+  }
+
+  /** Films on other servers. One that has been silent isn't waited for again. */
+  async #askAll(links: readonly string[]): Promise<readonly UnpostedFilm[]> {
+    const found: UnpostedFilm[] = [];
+    const silent = new Set<string>();
+    for (let start = 0; start < links.length; start += AT_ONCE) {
+      const some = links.slice(start, start + AT_ONCE);
+      const films = await Promise.all(some.map((link) => this.#ask(link, silent.has(parselink(link).host))));
+      for (const film of films) {
+        if (film) found.push(film);
+        if (film?.state === "silent") silent.add(film.host);
+      }
+    }
+    return found;
   }
 
   /** What the network's clock says: others delete by it. */
@@ -115,11 +148,13 @@ export class UnpostedFilms {
   }
 
   /** Its own server; nothing when that doesn't know it any more. */
-  async #ask(link: string): Promise<UnpostedFilm | undefined> {
+  async #ask(link: string, isSilent = false): Promise<UnpostedFilm | undefined> {
     const { peertubeHandler, videos } = this.#app.sdk;
     const { id, host } = parselink(link);
     try {
-      return filmOf(link, await peertubeHandler.getDirectVideoInfo(id, { host }));
+      if (isSilent) throw new CodedError("network");
+      const silence = waitPromise(PATIENCE).then(() => Promise.reject(new CodedError("network")));
+      return filmOf(link, await Promise.race([peertubeHandler.getDirectVideoInfo(id, { host }), silence]));
     } catch (error) {
       const known = this.#films.find((film) => film.id === id);
       if (statusOf(error) !== 404) return known ? { ...known, state: "silent" } : filmOf(link);
@@ -195,12 +230,16 @@ function linkOf({ channel, uuid, isAudio, isLive }: ServerRecord, host: string):
   return composeLink(text(record(channel)["host"]) || host, text(uuid), isAudio === true, isLive === true);
 }
 
+/** The picture of a film as its own server tells it. */
+export function pictureOf({ previewPath, thumbnailPath }: ServerRecord, host: string): string {
+  const path = text(previewPath) || text(thumbnailPath);
+  return path && urlextended(host + path).current;
+}
+
 function filmOf(link: string, video?: ServerRecord): UnpostedFilm {
   const { id, host } = parselink(link);
-  const { name, description, createdAt, publishedAt, state, duration, isLive, previewPath, thumbnailPath } =
-    video ?? {};
+  const { name, description, createdAt, publishedAt, state, duration, isLive } = video ?? {};
   const published = new Date(text(publishedAt) || text(createdAt));
-  const picture = text(previewPath) || text(thumbnailPath);
   const isReady = isLive === true || !state || Number(record(state)["id"]) === READY;
   return {
     id,
@@ -210,7 +249,7 @@ function filmOf(link: string, video?: ServerRecord): UnpostedFilm {
     description: text(description),
     published: Number.isNaN(published.getTime()) ? undefined : published,
     state: video ? (isReady ? "ready" : "processed") : "silent",
-    picture: picture && urlextended(host + picture).current,
+    picture: video ? pictureOf(video, host) : "",
     duration: Number(duration) || 0,
     isLive: isLive === true,
   };

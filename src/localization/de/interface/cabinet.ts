@@ -37,6 +37,8 @@ export const texts = (): Catalogue => ({
   cabinet_leftQuestion:
     "Der Server dieses Videos hat das Netzwerk verlassen, deshalb kann es dort niemand mehr entfernen. Aus dieser Liste nehmen?",
   cabinet_takeOff: "Aus der Liste nehmen",
+  cabinet_leftPosted:
+    "Der Server des Videos hat das Netzwerk verlassen, dort kann es niemand mehr entfernen. Den Beitrag können Sie trotzdem löschen.",
   cabinet_keep: "Behalten",
   cabinet_unnamed: "Ohne Titel",
 });

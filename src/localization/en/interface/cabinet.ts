@@ -34,6 +34,8 @@ export const texts = () => ({
   cabinet_leftQuestion:
     "The video's server has left the network, so nobody can remove the video there. Remove it from this list?",
   cabinet_takeOff: "Remove from the list",
+  cabinet_leftPosted:
+    "The video's server has left the network, so nobody can remove the video there. You can still delete its post.",
   cabinet_keep: "Keep it",
   cabinet_unnamed: "Without a name",
 });

@@ -37,6 +37,8 @@ export const texts = (): Catalogue => ({
   cabinet_leftQuestion:
     "El servidor de este video ha dejado la red, así que allí nadie puede eliminarlo. ¿Quitarlo de esta lista?",
   cabinet_takeOff: "Quitarlo de la lista",
+  cabinet_leftPosted:
+    "El servidor del video ha dejado la red, así que nadie puede eliminarlo allí. La publicación sí se puede eliminar.",
   cabinet_keep: "Conservarlo",
   cabinet_unnamed: "Sin nombre",
 });

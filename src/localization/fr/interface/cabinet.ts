@@ -37,6 +37,8 @@ export const texts = (): Catalogue => ({
   cabinet_leftQuestion:
     "Le serveur de cette vidéo a quitté le réseau : personne ne peut plus l'y supprimer. La retirer de cette liste ?",
   cabinet_takeOff: "La retirer de la liste",
+  cabinet_leftPosted:
+    "Le serveur de la vidéo a quitté le réseau : personne ne peut plus l'y supprimer. Vous pouvez toujours supprimer la publication.",
   cabinet_keep: "La garder",
   cabinet_unnamed: "Sans titre",
 });

@@ -37,6 +37,8 @@ export const texts = (): Catalogue => ({
   cabinet_leftQuestion:
     "Il server di questo video ha lasciato la rete, quindi lì nessuno può più rimuoverlo. Toglierlo da questo elenco?",
   cabinet_takeOff: "Toglilo dall'elenco",
+  cabinet_leftPosted:
+    "Il server del video ha lasciato la rete, quindi nessuno può più rimuoverlo da lì. Puoi comunque eliminare il post.",
   cabinet_keep: "Tienilo",
   cabinet_unnamed: "Senza nome",
 });

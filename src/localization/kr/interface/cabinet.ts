@@ -36,6 +36,8 @@ export const texts = (): Catalogue => ({
   cabinet_leftQuestion:
     "이 동영상의 서버가 네트워크를 떠나서 그곳에서는 더 이상 삭제할 수 없습니다. 이 목록에서 뺄까요?",
   cabinet_takeOff: "목록에서 빼기",
+  cabinet_leftPosted:
+    "동영상이 있던 서버가 네트워크를 떠나 그곳에서는 더 이상 삭제할 수 없습니다. 게시물은 삭제할 수 있습니다.",
   cabinet_keep: "유지",
   cabinet_unnamed: "이름 없음",
 });

@@ -33,6 +33,7 @@ export const texts = (): Catalogue => ({
   cabinet_removePostedQuestion: "视频将从服务器上永久删除。您的帖子和评论会保留，但不再显示视频。",
   cabinet_leftQuestion: "这个视频的服务器已经离开网络，无法再从那里删除视频。要把它从这个列表中移除吗？",
   cabinet_takeOff: "从列表中移除",
+  cabinet_leftPosted: "这个视频的服务器已经离开网络，无法再从那里删除视频。帖子仍然可以删除。",
   cabinet_keep: "保留",
   cabinet_unnamed: "未命名",
 });

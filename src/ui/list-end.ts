@@ -1,0 +1,31 @@
+/** Goes on with a list each time its reader comes near its end. */
+import type { Scope } from "../base/scope";
+
+export interface Going {
+  /** How far before its end, as a margin. */
+  readonly ahead: string;
+  /** Brings the next rows. Answers whether the end may still be near and has more behind it. */
+  readonly more: () => Promise<boolean>;
+}
+
+/** `end` stands behind the last row. Answers how to look anew, for whoever changes the list meanwhile. */
+export function watchListEnd(end: Element, { ahead, more }: Going, scope: Scope): () => void {
+  const watch = new IntersectionObserver(
+    (looks) => {
+      // A busy browser tells of several at once, and only the last is true
+      if (!looks.at(-1)?.isIntersecting) return;
+      void more().then((goesOn) => {
+        if (goesOn) look();
+      });
+    },
+    { root: end.closest(".customscroll") ?? document, rootMargin: ahead },
+  );
+  scope.own(() => watch.disconnect());
+  // It tells only of changes
+  const look = () => {
+    watch.unobserve(end);
+    if (!scope.closed) watch.observe(end);
+  };
+  look();
+  return look;
+}
