@@ -41,31 +41,56 @@ export async function start(): Promise<void> {
   app.isReady();
 }
 
+/** Milliseconds after which people read that the network can't be reached. What comes later is still shown. */
+const PATIENCE = 10_000;
+
 async function show(app: CorvellaApplication, asked: Asked, words: Promise<void>): Promise<void> {
   const { act, ids, settings, href } = asked;
   const { content } = app.el;
   const { e } = app.localization;
-  const way = () => wayToSite(href);
-  const say = async (news: Content = "") => {
-    await words;
-    draw(content, html`<div class="card embed-note">${news ? html`<p>${news}</p>` : ""}${way()}</div>`);
+  const [place, note] = [document.createElement("div"), document.createElement("div")];
+  note.className = "card embed-note";
+  let news: Content = "";
+  const say = (next: Content) => {
+    news = next;
+    draw(note, html`${news}${wayToSite(href)}`);
   };
-  if (!act) return say();
+  say(act ? html`<span class="spinner" role="status" aria-label="${e("loading")}"></span>` : "");
+  content.replaceChildren(place, note);
+  void words.then(() => say(news));
+  if (!act) return;
+  const stop = app.scope.timeout(() => say(html`<p role="status">${e("e13230")}</p>`), PATIENCE);
   try {
-    if (act.isPost && (await app.sdk.node.shares.getbyid(ids)).length === 0) return say(e("postNotFound"));
-    const place = document.createElement("div");
+    if (act.isPost && (await app.sdk.node.shares.getbyid(ids)).length === 0)
+      return say(html`<p>${e("postNotFound")}</p>`);
     place.className = act.hasCards ? "embed-cards" : "card embed-card";
-    content.replaceChildren(place);
     await act.show(app.platform.papi, ids, place, settings);
+    nameFrame(app, ids, place);
+    note.remove();
     if (act.hasCards) return;
     const end = document.createElement("footer");
     place.append(end);
     await words;
-    draw(end, way());
+    draw(end, wayToSite(href));
   } catch {
+    place.remove();
     const again = () => void show(app, asked, words);
-    await say(html`${e("e13230")} <button class="text-button" @click=${again}>${e("tryagain")}</button>`);
+    say(html`<p>${e("e13230")} <button class="text-button" @click=${again}>${e("tryagain")}</button></p>`);
+  } finally {
+    stop();
   }
+}
+
+/** Whoever hears the page around it learns from these what the frame is about. */
+function nameFrame({ el, platform, zsdk }: CorvellaApplication, ids: readonly string[], place: HTMLElement): void {
+  const post = zsdk.share.get(ids[0] ?? "");
+  const name = post?.renders.messagec() ?? place.querySelector("h1, h2, h3, .person-name")?.textContent?.trim() ?? "";
+  if (!name) return;
+  platform.titleManager.page(name);
+  const heading = document.createElement("h1");
+  heading.className = "visually-hidden";
+  heading.textContent = name;
+  el.content.prepend(heading);
 }
 
 /** Its only word to the page around it. Nobody is listened to. */

@@ -110,6 +110,8 @@ export class Links {
     const href = link.getAttribute("href") ?? "";
     if (href.startsWith("#") || this.#isOwn(link)) return;
     if (!/^https?:$/.test(schemeOf(href)) && this.#namesPage(link)) link.setAttribute("href", this.#onSite(href));
+    // What lies beside our pages, which may themselves lie elsewhere
+    else if (/^\/(?!\/)/.test(href)) link.setAttribute("href", siteOf(this.#host.services.options) + href);
     else if (schemeOf(href) === "") link.setAttribute("href", `https://${href.replace(/^\/+/, "")}`);
     if (/^https?:$/.test(link.protocol)) link.target = "_blank";
     link.rel = "noopener noreferrer";

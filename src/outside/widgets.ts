@@ -24,6 +24,17 @@ interface Page {
 const REFERRER = "";
 const USUAL = hexEncode(JSON.stringify({ black: false, comments: "no", ref: REFERRER }));
 const NONE = "7B7D";
+/** What readers of a page hear that a frame is. */
+const NAMES: Readonly<Record<string, string>> = {
+  lenta: "Post",
+  post: "Post",
+  comment: "Comment",
+  collection: "Collection",
+  collectionpreview: "Collection",
+  channel: "Channel",
+  connect: "Channel",
+  transaction: "Payment",
+};
 /** Pixels. Nothing that people read is taller. */
 const TALLEST = 500_000;
 
@@ -38,6 +49,7 @@ function frameOf(seed: number, action: string, id: string, p = NONE): HTMLIFrame
   const query = Object.entries({ action, id, embeddingSettigns: p });
   const attributes = {
     id: `tessarine_iframe_${seed}`,
+    title: [NAMES[action], new URL(site()).hostname].filter(Boolean).join(" – "),
     width: "100%",
     scrolling: "no",
     style: "border: none;",

@@ -10,8 +10,10 @@ import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
 import type { ShortForm } from "../../records/profiles";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
+import { draw as drawInto } from "../../ui/insert";
 import { storyLanguage } from "../../ui/landing";
 import logo from "../../ui/logo.svg?url";
+import { notReached } from "../../ui/not-reached";
 import type { MenuItem, WindowDescriptor } from "../../ui/widgets";
 import "./index.css";
 
@@ -29,7 +31,7 @@ interface Data {
   readonly language: string;
   readonly account: ShortForm | undefined;
   readonly on: Readonly<
-    Record<"home" | "others" | "languages" | "menu" | "signIn" | "signUp", (event: Event) => void>
+    Record<"skip" | "home" | "others" | "languages" | "menu" | "signIn" | "signUp", (event: Event) => void>
   > & {
     readonly open: (event: Event, id: string) => void;
   };
@@ -45,6 +47,7 @@ export default nModule("about", { create: (screen) => new Landing(screen), index
 class Landing {
   readonly #screen: Screen<"about">;
   #current = "";
+  #isPage = false;
   #place: HTMLElement | undefined;
   #opened: Opened | undefined;
   #show = () => {};
@@ -66,7 +69,8 @@ class Landing {
   async init({ draw, el, scope, stands }: Started<"about", Data>): Promise<void> {
     this.#show = () => draw(this.#data);
     this.#place = el.querySelector<HTMLElement>(".landing-report") ?? undefined;
-    if (stands === "page") {
+    this.#isPage = stands === "page";
+    if (this.#isPage) {
       const { classList } = document.documentElement;
       classList.add("removed-menu");
       scope.own(() => classList.remove("removed-menu"));
@@ -93,13 +97,25 @@ class Landing {
   async #open(): Promise<void> {
     const id = this.#current;
     const report = this.#reports.find((one) => one.id === id);
-    this.#opened?.close();
-    this.#opened = undefined;
     if (!report || !this.#place) return;
-    const opened = await this.#screen.embed(report.report, this.#place, {});
+    // The page before stays until this one has come
+    const place = document.createElement("div");
+    this.#place.append(place);
+    const opened = await this.#screen.embed(report.report, place, {}).catch(() => undefined);
     // Somebody has turned on meanwhile
-    if (id !== this.#current) return opened.close();
+    if (id !== this.#current) {
+      opened?.close();
+      return place.remove();
+    }
+    this.#opened?.close();
     this.#opened = opened;
+    this.#place.replaceChildren(place);
+    if (!opened)
+      drawInto(
+        place,
+        notReached(this.#screen.e, () => this.#open(), { isCard: true }),
+      );
+    if (this.#isPage) this.#screen.platform.titleManager.page(report.name);
     this.#screen.actions.scrollToTop();
   }
 
@@ -119,6 +135,10 @@ class Landing {
   }
 
   readonly #on: Data["on"] = {
+    skip: (event) => {
+      event.preventDefault();
+      this.#place?.focus();
+    },
     open: (event, id) => {
       event.preventDefault();
       this.#choose(id);
@@ -222,6 +242,7 @@ function index(data: Shown): Template {
   const isStory = report?.report.startsWith("about") === true;
   return html`
     <div class="whole-page">
+      <a class="button button-strong skip visually-hidden" href="#landing" @click=${on.skip}>${e("skipToContent")}</a>
       <header class="top-bar landing-bar">
         <div class="landing-bar-inner">
           <a class="brand" href="index" aria-label="${app.meta.displayName}" @click=${on.home}>
@@ -249,7 +270,7 @@ function index(data: Shown): Template {
         </div>
       </header>
       ${isStory ? nothing : html`<h1 class="visually-hidden">${report?.name}</h1>`}
-      <div class="landing-report ${isStory ? "" : "landing-page"}"></div>
+      <div class="landing-report ${isStory ? "" : "landing-page"}" id="landing" tabindex="-1"></div>
       ${foot(data)}
     </div>
   `;

@@ -13,6 +13,7 @@ import { ricfbl } from "../../page/idle";
 import { rifticker } from "../../page/ticker";
 import type { pUserInfo } from "../../payloads/shown-profile";
 import { lightCircles } from "../../ui/circles";
+import { showPresentWay } from "../../ui/present-way";
 import { SearchBox } from "../../ui/search-box";
 import { upbutton } from "../../ui/up-button";
 import type { Acquaintances } from "./beside";
@@ -161,10 +162,7 @@ export class OpenAuthor {
     if (ground) lightCircles(ground, { quantity: 15 });
     // The first ones can be seen in any case
     if (this.#view.section === "common") return;
-    const strip = el.querySelector<HTMLElement>(".author-bar > .tabs");
-    const present = strip?.querySelector<HTMLElement>("[aria-current]");
-    if (strip && present && strip.scrollWidth > strip.clientWidth)
-      strip.scrollLeft = present.offsetLeft - strip.offsetLeft - (strip.clientWidth - present.offsetWidth) / 2;
+    showPresentWay(el.querySelector(".author-bar > .tabs"));
   }
 
   // ---------- Who it is ----------

@@ -8,6 +8,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
 import type { pCollection } from "../../payloads/shown-collection";
 import { lightCircles } from "../../ui/circles";
+import { showPresentWay } from "../../ui/present-way";
 import type { Data, View } from "./templates";
 
 /** Milliseconds after which the author's other collections come in any case. */
@@ -205,10 +206,9 @@ export class OpenCollection {
     const place = el.querySelector<HTMLElement>("[data-feed]");
     if (place && place !== this.#feed?.place) this.#feed = { place, opening: this.#openFeed(place) };
     const strip = el.querySelector<HTMLElement>(".collection-strip");
-    const current = strip?.querySelector<HTMLElement>("[aria-current]");
-    if (strip && current && strip.dataset["at"] !== this.#txid) {
+    if (strip && strip.dataset["at"] !== this.#txid) {
       strip.dataset["at"] = this.#txid;
-      strip.scrollLeft = current.offsetLeft - strip.offsetLeft - (strip.clientWidth - current.offsetWidth) / 2;
+      showPresentWay(strip);
     }
   }
 

@@ -97,7 +97,7 @@ class EasyNode {
   }
 
   #makeFigures() {
-    const target = (period: Period) => rewarded(coinsIn(this.#amount), DAYS[period]);
+    const target = (period: Period) => rewarded(coinsIn(this.#amount, this.#screen.localization.tag), DAYS[period]);
     return new RunningFigures({ now: 0, "6m": 0, "1y": 0 }, target, () => this.#draw());
   }
 
@@ -108,7 +108,7 @@ class EasyNode {
       isPage: this.#isPage,
       groups: this.#groups,
       amount: this.#amount,
-      isTooLittle: coinsIn(this.#amount) === 0 && !/^[\s0.,]*$/.test(this.#amount),
+      isTooLittle: coinsIn(this.#amount, this.#screen.localization.tag) === 0 && !/^[\s0.,]*$/.test(this.#amount),
       figures: this.#figures.shown,
       on: {
         type: ({ target }) => {

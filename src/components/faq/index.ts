@@ -8,9 +8,11 @@ import type { Parameters } from "../../frame/href";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Question, QuestionGroup } from "../../localization/questions";
 import { QUOTED } from "../../payloads/shown";
+import { rifticker } from "../../page/ticker";
 import { answerId, answers } from "../../ui/answers";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { notReached } from "../../ui/not-reached";
+import { showPresentWay } from "../../ui/present-way";
 import "../../ui/kit/guide.css";
 
 declare module "../../frame/load-record" {
@@ -81,6 +83,7 @@ class Questions {
         if (!current || current === this.#data.current) return;
         this.#data = { ...this.#data, current };
         draw(this.#data);
+        rifticker.add(() => showPresentWay(el.querySelector(".guide-list")));
       },
       // The middle of the window
       { rootMargin: "-25% 0px" },

@@ -10,6 +10,7 @@ import { rifticker } from "../../page/ticker";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
 import { notReached } from "../../ui/not-reached";
+import { showPresentWay } from "../../ui/present-way";
 import { coinFigures, type CoinFigures } from "./coin-figures";
 import { curation, differents, racism, roadmap } from "./pages";
 import "../../ui/kit/figures.css";
@@ -71,6 +72,7 @@ class HelpCentre {
   /** Ends when another page is chosen. */
   #open: Scope | undefined;
   #show = () => {};
+  #showWay = () => {};
 
   constructor(screen: Screen<"help">) {
     this.#screen = screen;
@@ -83,8 +85,9 @@ class HelpCentre {
     return this.#data;
   }
 
-  init({ draw, parameters, scope }: Started<"help", Data>): void {
+  init({ draw, el, parameters, scope }: Started<"help", Data>): void {
     this.#scope = scope;
+    this.#showWay = () => showPresentWay(el.querySelector(".guide-list"));
     this.#show = () => draw(this.#data);
     // In place: a step back would only lead here again
     this.#screen.nav.api.history.addParameters({ page: this.#page }, { replaceState: true });
@@ -108,6 +111,7 @@ class HelpCentre {
     this.#page = page;
     this.#words = nothing;
     this.#show();
+    rifticker.add(this.#showWay);
     void this.#fill(page, open, id).catch(() => {
       if (!open.closed) this.#say(notReached(this.#screen.e, () => this.#turnTo(page, id), { isCard: true }));
     });

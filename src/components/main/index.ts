@@ -13,6 +13,7 @@ import { noteFeed } from "../../platform/feeds/last-feed";
 import type { FeedPage } from "../../platform/feeds/shares";
 import type { Counts } from "../../platform/feeds/new-materials";
 import { html, icon, nothing, type Template } from "../../ui/html";
+import { showPresentWay } from "../../ui/present-way";
 import type { Beside } from "./late/beside";
 import { hasTopVideos, isSame, noteTopVideos, sectionOf, viewOf, type View } from "./modes";
 import "./index.css";
@@ -201,9 +202,7 @@ class Home {
     this.#screen.platform.titleManager.page(this.#wanted || section !== "index" ? name : "");
     // On wide pages they stand in the column beside the feed
     if (!this.#screen.app.mobileview) return;
-    const names = this.#el?.querySelector<HTMLElement>(".feed-choice");
-    const present = names?.querySelector<HTMLElement>("[aria-current]");
-    if (names && present) names.scrollLeft = present.offsetLeft - (names.clientWidth - present.offsetWidth) / 2;
+    showPresentWay(this.#el?.querySelector(".feed-choice"));
   }
 
   #see(parameters: Parameters): void {

@@ -63,14 +63,14 @@ export function codeFor(host: CodeHost, choices: Choices): string {
   );
 }
 
-function filmCode({ target, post, shape = USUAL_SHAPE, site }: CodeHost): string {
+function filmCode({ target, post, shape, site }: CodeHost): string {
   const { host, id } = parselink(post?.url ?? "");
   if (!host || !id) return "";
   const query = Object.entries({ s: target.id, host, id }).map(
     ([name, value]) => `&${name}=${encodeURIComponent(value)}`,
   );
   const address = `${site}/embedVideo.php?embed=true${query.join("")}`;
-  return `<iframe width="640" style="aspect-ratio:${shape}" src="${address.replaceAll('"', "%22")}" frameborder="0" allow="${ALLOWED}" allowfullscreen></iframe>`;
+  return `<iframe width="640" style="max-width:100%;aspect-ratio:${shape || USUAL_SHAPE}" src="${address.replaceAll('"', "%22")}" frameborder="0" allow="${ALLOWED}" allowfullscreen></iframe>`;
 }
 
 /** A quoted text that can't end its script either. */

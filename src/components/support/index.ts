@@ -17,6 +17,9 @@ import "../../ui/kit/money.css";
 import "./index.css";
 
 type Letter = "common" | "videoblogger";
+/** Somebody could write back to it. */
+const ANSWERABLE = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+
 type Key = "link1" | "link2" | "link3" | "info" | "email";
 
 const LINKS = ["link1", "link2", "link3"] as const;
@@ -130,7 +133,8 @@ class Support {
     const keys = this.#keys;
     if (keys.includes("link1") && !link1 && !link2 && !link3) return [e("videobloggerRequest_er_link"), "link1"];
     if (keys.includes("info") && !info.trim()) return [e(`${this.#letter}Request_er_info`), "info"];
-    return email ? undefined : [e(`${this.#letter}Request_er_email`), "email"];
+    if (!email) return [e(`${this.#letter}Request_er_email`), "email"];
+    return ANSWERABLE.test(email) ? undefined : [e("fieldEmail"), "email"];
   }
 
   async #send(): Promise<void> {

@@ -15,10 +15,19 @@ export class Navigation extends Whole {
     super(host);
     const { api, get } = this;
     const { load } = api;
+    const openPictures = (record: OpeningRecord) => {
+      const opening = hasRoom().then((has) =>
+        has ? load({ ...record, history: false } as LoadRecord) : openThere(record),
+      );
+      opening.catch(() => {});
+      return opening;
+    };
     const open = (record: OpeningRecord) => {
-      const { id = "", el, href, completeHref = href, inWnd } = record;
+      const { id = "", el, inWnd } = record;
       if (PARTS.has(id) && el !== undefined && !inWnd) return load(record as LoadRecord);
-      if (id === "imagegallery" && hasRoom()) return load({ ...record, history: false } as LoadRecord);
+      return id === "imagegallery" ? openPictures(record) : openThere(record);
+    };
+    const openThere = ({ href, completeHref = href }: OpeningRecord) => {
       // Windows have no address of their own: what they are about stands here
       openOnSite(host.app, completeHref ?? readAsked(location.search).href);
       const closed = Promise.reject(new CodedError("closed"));
