@@ -58,6 +58,27 @@ test("the copied code shows the post in another site's page, as tall as it is", 
   await expect.poll(async () => (await heights())[0]).toBeLessThan(before);
 });
 
+test("pictures open where the reader looks, however tall the frame is", async () => {
+  const posts = postsOf("Marta Lindqvist", network).filter(({ i }) => i && i.length > 0);
+  const ids = posts.slice(0, 6).map(({ txid }) => txid);
+  const query = new URLSearchParams({ action: "lenta", ids: ids.join(",") }).toString();
+  const frame = `<iframe width="600" height="9000" src="${network.address}openapi.html?${query}"></iframe>`;
+  const page = await openPage(await serve(frame, "127.0.0.1"));
+  const inside = page.locator("iframe").contentFrame();
+  const picture = inside.locator(".post .picture").last();
+  // All of the frame that fits is seen before and after: only where it stands has changed
+  await picture.scrollIntoViewIfNeeded();
+  expect(await page.evaluate(() => scrollY)).toBeGreaterThan(900);
+  await picture.click();
+  const box = async () => (await inside.getByRole("dialog").boundingBox()) ?? { y: NaN, height: NaN };
+  const height = await page.evaluate(() => innerHeight);
+  await expect.poll(async () => Math.abs((await box()).y) < 2 && (await box()).height <= height).toBe(true);
+  // And follow when the page around them moves
+  await page.mouse.move(5, 5);
+  await page.evaluate(() => scrollBy(0, -400));
+  await expect.poll(async () => Math.abs((await box()).y) < 2).toBe(true);
+});
+
 const tall = (content: { evaluate(read: (el: Element) => number): Promise<number> }) =>
   content.evaluate((el) => Math.ceil(el.getBoundingClientRect().height));
 
