@@ -1,4 +1,6 @@
 /** Puts the platform together: what it gets from the application, and what begins with each account. */
+import { Shared } from "../base/async";
+import { waitPromise } from "../base/wait";
 import { Bell } from "../notify/bell";
 import { Platform } from "../platform/platform";
 import type { AccountService } from "../platform/session/start-up";
@@ -10,6 +12,7 @@ import { mayReadFirst } from "./early-loading";
 const ACCOUNT_SERVICES = import.meta.glob<AccountService>("./account/*.ts", { eager: true, import: "default" });
 
 export function createPlatform(app: CorvellaApplication): Platform {
+  const waiting = new Shared<void>();
   return new Platform({
     app,
     scope: app.scope,
@@ -34,7 +37,13 @@ export function createPlatform(app: CorvellaApplication): Platform {
       smallWindow: () => (app.playing.player?.playing && !app.platform.activecall ? app.smallVideo.element : undefined),
       pauseVideo: () => app.playing.player?.pause(),
       reconnect: () => app.notifications?.reconnect(),
-      resynchronizeChat: () => {},
+      // Whoever comes back again while the chat is on its way has asked already
+      resynchronizeChat: () =>
+        void waiting.run("chat", async () => {
+          const core = await app.platform.matrixchat.waitFor();
+          await waitPromise(LINKED);
+          core?.mtrx?.fastsync?.();
+        }),
     },
     startUp: {
       accountServices: Object.values(ACCOUNT_SERVICES),
@@ -54,6 +63,9 @@ export function createPlatform(app: CorvellaApplication): Platform {
     },
   });
 }
+
+/** Milliseconds that the chat needs once it is there. */
+const LINKED = 500;
 
 /** Milliseconds until the bell's code is asked for again. */
 const PAUSE = 10_000;

@@ -95,6 +95,8 @@ export interface ChatBridge {
   newBlock(): void;
   /** Ends it; it starts again with the next account. */
   destroy(): void;
+  /** Ends it for somebody who doesn't want it: its messages stop coming to this device. */
+  turnOff?(): void;
 }
 
 export interface SecretQuestion {

@@ -1,5 +1,6 @@
 /** Notes at the page's edge that go by themselves. They are read out and never take the focus. */
 import { SafeHtml } from "../base/safe-html";
+import { inputs } from "../page/inputs";
 import { rifticker } from "../page/ticker";
 import { element, html, nothing } from "./html";
 import { isCovered } from "./layers";
@@ -57,8 +58,9 @@ function show(place: HTMLElement, words: string, options: ToastOptions): () => v
   // Its time begins when it can be seen, not in a tab behind others
   rifticker.add(() => {
     if (gone) return;
-    // Windows and sheets have their buttons where notes usually stand. Notes that are there already don't jump.
-    if (!place.hasChildNodes()) place.classList.toggle("above", isCovered());
+    // Windows and sheets have their buttons where notes usually stand, and so have fields under a thumb. Notes that are there already don't jump.
+    if (!place.hasChildNodes())
+      place.classList.toggle("above", isCovered() || (place.matches(".touch *") && inputs.focused !== undefined));
     place.append(toast);
     count();
   });

@@ -28,8 +28,10 @@ export default (app: CorvellaApplication): Partial<PlatformSdk> => {
         if (app.shell.plugins.push) void app.sdk.push.settings().catch(reportError);
       },
       chatEnabled: (on) => {
-        if (on) void app.platform.matrixchat.init().catch(reportError);
-        else app.platform.matrixchat.destroy();
+        const { matrixchat } = app.platform;
+        if (on) return void matrixchat.init().catch(reportError);
+        channels?.send("electron-notification-close", "all");
+        matrixchat.turnOff?.();
       },
     }),
   };

@@ -117,7 +117,7 @@ class Donations {
 
   async #choose(way: Way): Promise<void> {
     if (this.#isBusy) return;
-    const { app, nav } = this.#screen;
+    const { app, nav, sdk } = this.#screen;
     if (way.leads === "letter") {
       this.#hasLetter = !this.#hasLetter;
       return this.#draw();
@@ -125,8 +125,8 @@ class Donations {
     if (way.leads === "fixed") return this.#go({ name: "fixed", way, address: app.meta.makers?.monero ?? "" });
     if (way.leads === "wallet") {
       const essenseData = { simple: true, action: "send", address: app.meta.makers?.zelt ?? "" } as const;
-      await nav.api.load({ id: "wallet", inWnd: true, history: true, essenseData }).catch(() => {});
-      return;
+      const open = () => void nav.api.load({ id: "wallet", inWnd: true, history: true, essenseData }).catch(() => {});
+      return void sdk.user.stateAction(open).catch(() => {});
     }
     this.#isBusy = true;
     this.#draw();

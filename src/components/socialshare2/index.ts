@@ -86,10 +86,13 @@ class Sharing {
   }
 
   get #data(): Data {
-    const { app, platform } = this.#screen;
+    const { app, platform, zsdk } = this.#screen;
     const { sharing, embedding, canmakepost, notincludedRef, style } = this.#request;
     const { sheet } = app.shell.plugins.sharing ?? {};
-    const post = embedding?.type === "post" ? embedding.id : undefined;
+    const original = embedding?.type === "post" ? this.#original(embedding.id) : "";
+    // The network takes no reposts of one's own posts
+    const me = zsdk.userInfo.getmy()?.address;
+    const isOwn = me !== undefined && zsdk.share.get(original)?.address === me;
     const link = this.#link;
     const [picture] = sharing?.images ?? [];
     return {
@@ -109,7 +112,7 @@ class Sharing {
             ? { others: () => void this.#sendNatively(sheet) }
             : sharing && link && { others: () => this.#show("services") }),
           ...(canmakepost && { write: () => this.#write(this.#draft) }),
-          ...(post !== undefined && { repost: () => this.#write({ repost: this.#original(post) }) }),
+          ...(original && !isOwn && { repost: () => this.#write({ repost: original }) }),
           ...(platform.matrixchat.share && { chat: () => void this.#chat() }),
           ...(picture && { save: () => void this.#save(picture) }),
           ...(embedding && { embed: () => this.#show("embedding") }),

@@ -82,6 +82,11 @@ export class Chat implements ChatBridge {
     this.#element = undefined;
   }
 
+  turnOff(): void {
+    this.#element?.forgetDevice();
+    this.destroy();
+  }
+
   // ---------- What screens ask for ----------
 
   get apptochat(): ((link?: string) => void) | undefined {

@@ -79,6 +79,11 @@ export class ChatElement {
     this.#wrapper.remove();
   }
 
+  /** It tells its server itself. */
+  forgetDevice(): void {
+    this.#element.setAttribute("fcmtoken", "");
+  }
+
   refresh(): void {
     const { localization, mobileview, options, platform, sdk, smallVideo, user, zeltdisable } = this.#chat
       .app as Application & {

@@ -52,15 +52,23 @@ async function read(plugin: SharedIn, item: SharedItem) {
   return { text, kind, data: content && `data:${type};base64,${content}` };
 }
 
-function offer({ localization, nav, platform, widgets }: Application, sharing: Sharing): void {
+function offer({ localization, meta, nav, platform, sdk, widgets }: Application, sharing: Sharing): void {
   const { e } = localization;
-  const { share } = platform.matrixchat;
+  const hasChat = meta.chat && sdk.usersettings.meta.chatenabled.value !== false;
   const write = () => {
     const { messages: [description] = [], images } = sharing;
     const essenseData = { ...(description && { description }), ...(images && { images }) };
     void nav.api.load({ id: "share", inWnd: true, eid: "postin", essenseData }).catch(() => {});
   };
-  const send = () => share?.object(sharing).catch(() => void widgets.sitemessage(`${e("e13293")} /ul102`));
+  // The application may only just have been opened for this, and its chat comes last
+  const send = async () => {
+    widgets.globalpreloader(true);
+    await platform.matrixchat.waitFor();
+    widgets.globalpreloader(false);
+    const { share } = platform.matrixchat;
+    const refused = () => void widgets.sitemessage(`${e("e13293")} /ul102`);
+    return share ? share.object(sharing).catch(refused) : refused();
+  };
   const item = (text: string, action: () => unknown, more: Partial<MenuItem> = {}): MenuItem => ({
     ...more,
     text,
@@ -71,7 +79,7 @@ function offer({ localization, nav, platform, widgets }: Application, sharing: S
   });
   widgets.menuDialog({
     items: [
-      ...(share ? [item(e("sendToChat"), send, { icon: "chat-circle", class: "itemmain" })] : []),
+      ...(hasChat ? [item(e("sendToChat"), send, { icon: "chat-circle", class: "itemmain" })] : []),
       item(e("createPost"), write, { icon: "pencil-simple" }),
     ],
   });
