@@ -71,6 +71,24 @@ test("a silent server says so, and fills the console when it is back; visitors a
   expect(commands).toEqual([]);
 });
 
+test("a server that ends while it is watched says so, though nobody presses anything", async () => {
+  const page = await openPage(`${network.address}system16`);
+  await started(page);
+  const other = await nameOfOther(page);
+  await page.getByRole("button", { name: "Watch another" }).click();
+  await choose(page, other);
+  await page.getByRole("heading", { name: other, exact: true }).waitFor();
+  await page.getByRole("heading", { name: "Fork" }).waitFor();
+  await page.route(`${other}/**`, (route) => route.abort());
+  // Half a minute without a word
+  await page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 30_000;
+  });
+  await page.getByText(`${other} doesn't answer any more.`).waitFor();
+  takeProblems(page);
+});
+
 test("a proxy joins the list, is watched and used only once it answers", async () => {
   const page = await openPage(`${network.address}system16`);
   await started(page);

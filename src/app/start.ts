@@ -1,6 +1,7 @@
 /** The order in which the application comes to life. Steps that do not read each other's results run side by side. */
 import { splitHref } from "../frame/href";
 import { hearOutside } from "../platform/session/outside/hearing";
+import { draw } from "../ui/insert";
 import type { CorvellaApplication } from "./application";
 import { loadEarly, loadHome } from "./early-loading";
 import { forgetAnswers } from "./first-questions";
@@ -38,6 +39,13 @@ export async function start(app: CorvellaApplication): Promise<void> {
   await joined;
 
   await texts;
+  if (!("project_config" in window)) {
+    // Its file didn't come, and without it nobody knows where the network is: only a new page asks for it again
+    const { notReached } = await import("../ui/not-reached");
+    const again = () => location.reload();
+    draw(app.el.content, notReached(app.localization.e, again));
+    return splash.hideSplashScreen();
+  }
   app.mobile.keyboard?.style();
   void app.referrers.resolve((name) => app.sdk.users.addressByName(name));
   // The first screen is drawn while the network is still being looked for. Nobody sees it before there is one

@@ -74,8 +74,9 @@ test.each<[string, Fault]>([
 
 test("a server that says nothing of itself, or no address, has failed", async () => {
   const server = await administer();
-  proxy.faults.next("info", { data: {} });
+  proxy.faults.next(["info", "get.settings"], { data: {} }, 2);
   expect(await server.report().catch(codeOf)).toBe("network");
+  expect(await server.settings().catch(codeOf)).toBe("network");
   for (const data of ["1".repeat(34), { address: ann.address }, `${ann.address}\n`]) {
     proxy.faults.next("set.node.wallet.getnewaddress", { data });
     expect(await server.depositAddress().catch(codeOf)).toBe("address");

@@ -154,7 +154,10 @@ export class Administration {
   }
 
   async settings(): Promise<ServerSettings> {
-    return readSettings(await this.#ask("get.settings", {}));
+    const settings = await this.#ask("get.settings", {});
+    // They would read as if all were off
+    if (Object.keys(membersOf(settings)).length === 0) throw new NetworkFailure();
+    return readSettings(settings);
   }
 
   async bots(): Promise<readonly string[]> {

@@ -75,6 +75,16 @@ test("a proxy that dies after a good ping is passed over, and the choice survive
   expect([reloaded.get.currentstring(), good.asked()]).toEqual([good.id, ["ping", "rpc/getnodeinfo"]]);
 });
 
+test.each<[string, object | "lost", unknown, boolean]>([
+  ["answers nothing but pings is left", "lost", comments.data, false],
+  ["fails with one question alone is kept", { data: { version: "1" } }, "network", true],
+])("a proxy that %s", async (_, info, expected, isKept) => {
+  const proxy = await startProxy({ "rpc/getcomments": "lost", "rpc/getnodeinfo": info });
+  const api = await startApi(makeHost({ proxies: [proxy, await startProxy({ "rpc/getcomments": comments })] }));
+  expect(await api.rpc("getcomments", ["post", "", ""]).catch(codeOf)).toEqual(expected);
+  expect(api.get.currentstring() === proxy.id).toBe(isKept);
+});
+
 test.each<[string, object | "lost", number, unknown, boolean]>([
   ["a node's own refusal", refuse(-26), 1, -26, false],
   ["a node that starts", refuse(-28), 1, -28, true],

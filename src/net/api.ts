@@ -176,7 +176,7 @@ export class Api extends ProxyList {
     if (proxy.direct || !this.get.direct()?.localnodes) return asked;
     let isSettled = false;
     const silence = waitPromise(SILENCE).then(async () => {
-      if (!isSettled && !(await proxy.api.ping().catch(() => false))) throw new NetworkFailure();
+      if (!isSettled && !(await proxy.api.serves())) throw new NetworkFailure();
       return asked;
     });
     return Promise.race([asked, silence]).finally(() => (isSettled = true));

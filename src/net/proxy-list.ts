@@ -125,7 +125,8 @@ export class ProxyList {
     }
     this.#saved.remove(id);
     if (this.#current !== id) return;
-    const [next] = this.#proxies;
+    const isWell = ({ direct, successping, pingerror }: Proxy16) => !direct && successping && !pingerror;
+    const next = this.#proxies.find(isWell) ?? this.#proxies[0];
     this.#current = next?.id;
     // Nobody has chosen it: it is left again for a server that answers
     if (next?.localnodes) this.#host.storage.setItem("chosenproxy", "");

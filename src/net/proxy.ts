@@ -5,9 +5,10 @@
 import { Shared } from "../base/async";
 import { CodedError, codeOf } from "../base/coded-error";
 import { isHost } from "../base/hosts";
+import { waitPromise } from "../base/wait";
 import { tell } from "../page/listeners";
 import type { LocalNodeProxy, System16, WssDummy } from "./bridges";
-import { isOutcomeUnknown, isOver, NetworkFailure, NODE_TROUBLE, TIMED_OUT, TOO_LATE } from "./failures";
+import { isOutcomeUnknown, isOver, isUnanswered, NetworkFailure, NODE_TROUBLE, TIMED_OUT, TOO_LATE } from "./failures";
 import type { ProxyList } from "./proxy-list";
 import { ProxyRequest, type RequestHost, type RequestOptions } from "./proxy-request";
 import { schemeOf } from "./scheme";
@@ -55,6 +56,9 @@ const HEALTHY = 120_000;
 const FAILED = 30_000;
 const NODE_CHANGES = 2;
 const FORCED_NODE_FAILED = 700;
+/** The lightest question to a node, and for how long a proxy that answers pings may leave it open. */
+const LIGHTEST = "getnodeinfo";
+const PATIENCE = 8000;
 
 export class Proxy16 {
   host: string;
@@ -80,9 +84,11 @@ export class Proxy16 {
   lastinfo: Partial<ProxyInfoRecord> = {};
   /** It has answered once; stays. */
   successping = false;
-  /** The last ping failed. */
+  /** The last ping failed, or it answered nothing else. */
   pingerror = false;
   #pingHolds = 0;
+  /** How many questions to nodes, one after the other, it has not answered since it last did. */
+  #unanswered = 0;
 
   readonly clbks = {
     /** The server reported its state, and whether it differs from the last one. */
@@ -162,15 +168,18 @@ export class Proxy16 {
     let isUnknown = false;
     for (let changes = 0; ; changes++) {
       const node = options.fnode ?? this.current?.key ?? options.node;
+      const unanswered = this.#unanswered;
       try {
         // A device that falls asleep hears of the failure when it wakes, and asks the next one then
         if (isOver(until)) throw new CodedError(TOO_LATE);
-        return (await this.#ask(method, parameters ?? [], { ...options, node }, until)) as MethodAnswer<Name>;
+        const answer = await this.#ask(method, parameters ?? [], { ...options, node }, until);
+        this.#unanswered = 0;
+        return answer as MethodAnswer<Name>;
       } catch (error) {
         isUnknown ||= isOutcomeUnknown(method, error);
         const mayChange = !isForced && changes < NODE_CHANGES && this.#isNodeTrouble(error);
         if (mayChange && node !== undefined && (await this.#leave(node))) continue;
-        this.#doubt(error);
+        this.#doubt(error, method, unanswered);
         const failure = isForced ? new CodedError(FORCED_NODE_FAILED, { cause: error }) : error;
         throw isUnknown && !isOutcomeUnknown(method, failure) ? new CodedError(TIMED_OUT, { cause: error }) : failure;
       }
@@ -197,11 +206,15 @@ export class Proxy16 {
     /** Whether the proxy works, by its last ping while that is fresh. Never fails. */
     actualping: async (): Promise<boolean> => {
       if (this.#isPingFresh) return !this.pingerror;
+      if (this.#unanswered > 1) return this.api.serves();
       return this.api.ping().then(
         () => true,
         () => false,
       );
     },
+
+    /** Whether it answers more than pings: some proxies don't any more. Asks a node through it. Never fails. */
+    serves: (): Promise<boolean> => this.#shared.run(`serves ${this.id}`, () => this.#serves()) as Promise<boolean>,
 
     /** Hosts of archived video servers; nothing until the proxy knows some. */
     peertubeserversList: async (): Promise<readonly string[] | undefined> => {
@@ -315,6 +328,7 @@ export class Proxy16 {
     this.successping = false;
     this.pingerror = false;
     this.#pingHolds = 0;
+    this.#unanswered = 0;
     this.currentBlock = 0;
     this.current = fixed ? { key: fixed } : undefined;
     this.lastinfo = {};
@@ -375,11 +389,34 @@ export class Proxy16 {
       if (!this.current && answer.node && !this.#list.get.fixednode()) this.current = { key: answer.node };
       return answer;
     } catch (error) {
-      if (id !== this.id) throw error;
-      this.#pingHolds = Date.now() + FAILED;
-      this.pingerror = true;
+      if (id === this.id) this.#fail();
       throw error;
     }
+  }
+
+  async #serves(): Promise<boolean> {
+    const { id } = this;
+    try {
+      await this.api.ping();
+    } catch {
+      return false;
+    }
+    // Whatever else it answers meanwhile says the same, and makes it 0
+    this.#unanswered ||= 1;
+    const asked = this.#ask(LIGHTEST, [], { node: this.current?.key }, undefined).then(
+      () => true,
+      (error: unknown) => !isUnanswered(error) && !NODE_TROUBLE.includes(codeOf(error)),
+    );
+    const isServing = (await Promise.race([asked, waitPromise(PATIENCE)])) === true || this.#unanswered === 0;
+    if (id !== this.id) return isServing;
+    if (isServing) this.#unanswered = 0;
+    else this.#fail();
+    return isServing;
+  }
+
+  #fail(): void {
+    this.#pingHolds = Date.now() + FAILED;
+    this.pingerror = true;
   }
 
   /** True when there is another node to ask. Of several calls that failed together one may have found it already. */
@@ -393,10 +430,22 @@ export class Proxy16 {
     return NODE_TROUBLE.includes(code) || (code === TIMED_OUT && this.#isPingFresh);
   }
 
-  /** A good ping proves nothing any more once a call finds nobody; the next look at the proxy's health asks again. */
-  #doubt(error: unknown): void {
+  /**
+   * A good ping proves nothing any more once a call finds nobody; the next look at the proxy's health asks again. `before`: what was unanswered when
+   * the call began, since calls that fail together say no more than one.
+   */
+  #doubt(error: unknown, method: Method, before: number): void {
     const isGone = error instanceof NetworkFailure || codeOf(error) === TIMED_OUT;
-    if (isGone && !this.pingerror) this.#pingHolds = 0;
+    if (!isGone) {
+      // A "no" is an answer, too
+      if (!isUnanswered(error)) this.#unanswered = 0;
+      return;
+    }
+    this.#unanswered = Math.min(this.#unanswered, before) + 1;
+    if (this.pingerror) return;
+    this.#pingHolds = 0;
+    // After any other question this one has to be asked: some always fail
+    if (this.#unanswered > 1 && method === LIGHTEST) this.#fail();
   }
 
   #tick(state: unknown): void {

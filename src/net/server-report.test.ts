@@ -36,6 +36,12 @@ test("a node may have any name", () => {
   expect(poolOf(nodes)?.items).toMatchObject([{ key: "k" }, { key: "constructor", name: "", port: 0 }]);
 });
 
+test("a node is usable that answers and that nobody refuses", () => {
+  const nodes = [{ canuse: true }, { canuse: true, allowRpc: true }, { canuse: true, allowRpc: false }, {}];
+  const pool = poolOf(Object.fromEntries(nodes.map((node, place) => [`n${place}`, { node }])));
+  expect(pool?.items.map(({ isUsable }) => isUsable)).toEqual([true, true, false, false]);
+});
+
 test("of 10,000 nodes the first thousand are read, and the others aren't even looked at", () => {
   const names = Array.from({ length: 10_000 }, (_, place) => `n${place}`);
   let looks = 0;

@@ -268,7 +268,8 @@ function readNode(entry: Members, place: string): PooledNode | undefined {
     socketPort: figure(node["ws"]),
     version: words(node["version"]),
     height: figure(node["height"]),
-    isUsable: node["canuse"] === true,
+    // Servers don't tell the latter
+    isUsable: node["canuse"] === true && node["allowRpc"] !== false,
     ever: readServed(entry["statistic"]),
     lately: readServed(entry["slice"]),
     penalty: figure(at(entry, "penalty", "k")),

@@ -187,6 +187,7 @@ export const SERVER = {
   waiting: (count: number) => (count === 1 ? "1 change waits" : `${count} changes wait`),
   drop: (name: string) => `Drop the change: ${name}`,
   save: (server: string) => `Save on ${server}`,
+  saved: "Saved",
   discard: "Discard",
   saving: "Do you really want to change this settings?",
   switchesOff: "Nobody reaches the server then. This console loses it, too, and can't switch it on again",

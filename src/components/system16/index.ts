@@ -7,6 +7,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { Proxy16 } from "../../net/proxy";
 import { keepFocusIn } from "../../ui/kept-focus";
 import type { WindowDescriptor } from "../../ui/widgets";
+import { isWorking, working } from "../../ui/working";
 import { firstChoices } from "./charts";
 import { forkPanel } from "./panels/fork";
 import { botsPanel, transactionsPanel } from "./panels/listed";
@@ -134,7 +135,10 @@ class ProxyConsole {
       on: {
         watch: () => void this.#proxies.chooseWatched().catch(() => {}),
         use: () => void this.#proxies.chooseUsed().catch(() => {}),
-        again: () => void this.#watching?.reload(),
+        again: ({ currentTarget }) => {
+          const button = currentTarget as HTMLElement;
+          if (this.#watching && !isWorking(button)) void working(button, this.#watching.reload());
+        },
       },
     };
   }

@@ -34,6 +34,8 @@ export interface PanelHost {
   readonly orders: ServerOrders;
   /** As it is now. */
   record(): Watched;
+  /** The server hasn't answered lately. */
+  readonly isSilent: boolean;
   /** Shows the console with what has changed, in the next frame. */
   draw(): void;
   /** Reads all of it again: state, settings, lists. */

@@ -4,7 +4,7 @@ import { isHost } from "../../base/hosts";
 import type { Screen } from "../../frame/screen";
 import { proxyId, type Proxy16 } from "../../net/proxy";
 import { words } from "../../net/server-report";
-import { useProxy } from "../../platform/settings/proxy-choice";
+import { isBlockedByTor, useProxy } from "../../platform/settings/proxy-choice";
 import { focused, offerFocus, takeFocus } from "../../ui/focus";
 import { Form } from "../../ui/forms/form";
 import { line } from "../../ui/forms/text-fields";
@@ -55,14 +55,17 @@ export class ProxyChoice {
   }
 
   async chooseUsed(): Promise<void> {
-    const { api, app, widgets } = this.#screen;
+    const { api, app, e, widgets } = this.#screen;
     await this.#open({
       header: CONSOLE.use,
       marked: () => api.get.current(),
       choose: async (proxy) => {
         const isUsed = await useProxy(app, proxy);
         if (isUsed) this.#host.watch(api.get.current());
-        else widgets.sitemessage(CONSOLE.notReached);
+        else {
+          const isBlocked = !proxy.direct && (await isBlockedByTor(app));
+          widgets.sitemessage(isBlocked ? e("torusing_blocked", e("torusing_neveruse")) : CONSOLE.notReached);
+        }
         return isUsed;
       },
     });
@@ -78,8 +81,11 @@ export class ProxyChoice {
       if (!focused()) takeFocus(area);
     };
     /** Nodes are only asked by who wants to use them. */
-    const look = () => {
+    const look = (added?: string) => {
       show();
+      const row = api.get.proxies().findIndex(({ id }) => id === added);
+      // On the button that has opened the form, a second Enter would open an empty one
+      wnd?.find(".proxy-row")[row]?.focus();
       for (const proxy of api.get.proxies()) if (!proxy.direct) proxy.api.ping().then(show, show);
     };
     const wnd = await this.#window({
@@ -126,7 +132,7 @@ export class ProxyChoice {
       const name = words(proxy.get.name());
       const state = proxy.pingerror ? CONSOLE.noAnswer : proxy.successping ? CONSOLE.answers : "";
       return html`
-        <li class="proxy-row">
+        <li class="proxy-row" tabindex="-1">
           <button
             class="list-row"
             aria-current=${proxy === marked ? "true" : nothing}
@@ -179,7 +185,7 @@ export class ProxyChoice {
   }
 
   /** A new proxy, or other places for one that is there. */
-  async #write(edited: Proxy16 | undefined, done: () => void): Promise<void> {
+  async #write(edited: Proxy16 | undefined, done: (added?: string) => void): Promise<void> {
     const { e } = this.#screen;
     const digits = { mask: (typed: string) => typed.replaceAll(/\D/g, "") };
     const form = new Form(
@@ -208,10 +214,10 @@ export class ProxyChoice {
       const [area] = wnd?.find(".wndcontent") ?? [];
       if (area) draw(area, content());
     };
-    const end = (opened: Wnd) => {
+    const end = (opened: Wnd, added?: string) => {
       opened.close?.();
       this.#host.changed(edited);
-      done();
+      done(added);
     };
     const wnd = await this.#window({
       header: e(edited ? "e13055" : "e13054"),
@@ -231,7 +237,8 @@ export class ProxyChoice {
           html: e(edited ? "save" : "add"),
           kind: "strong",
           fn: async (_, opened) => {
-            if (await this.#save(form.values, edited, opened)) end(opened);
+            const saved = await this.#save(form.values, edited, opened);
+            if (saved) end(opened, saved.id);
           },
         },
       },
@@ -239,19 +246,17 @@ export class ProxyChoice {
     });
   }
 
+  /** Nothing when it couldn't be; the person has been told why. */
   async #save(
-    { host, port, wss }: { readonly host: string; readonly port: string; readonly wss: string },
+    { host: typed, port, wss }: { readonly host: string; readonly port: string; readonly wss: string },
     edited: Proxy16 | undefined,
     wnd: Wnd,
-  ): Promise<boolean> {
+  ): Promise<Proxy16 | undefined> {
     const { api, e, widgets } = this.#screen;
-    const refuse = (why: string) => {
-      widgets.sitemessage(why);
-      return false;
-    };
-    if (!host || !port || !wss) return refuse(e("e13057"));
-    if (!isHost(host)) return refuse(CONSOLE.host);
-    const record = { host, port, wss, user: true };
+    const refuse = (why: string) => void widgets.sitemessage(why);
+    if (!typed || !port || !wss) return refuse(e("e13057"));
+    if (!isHost(typed)) return refuse(CONSOLE.host);
+    const record = { host: typed.toLowerCase(), port, wss, user: true };
     if (api.get.byid(proxyId(record))) return refuse(e("e13058"));
     try {
       await api.unlisted(record).api.ping();
@@ -259,7 +264,7 @@ export class ProxyChoice {
       return refuse(CONSOLE.notReached);
     }
     // Who has closed the window meanwhile doesn't want it any more
-    if (!wnd.close) return false;
-    return (edited ? api.editproxy(edited.id, record) : api.addproxy(record)) ? true : refuse(CONSOLE.notAdded);
+    if (!wnd.close) return undefined;
+    return (edited ? api.editproxy(edited.id, record) : api.addproxy(record)) ?? refuse(CONSOLE.notAdded);
   }
 }

@@ -14,12 +14,13 @@ export interface Data {
   readonly watching: Watching | undefined;
   /** The application's own proxy. */
   readonly used: Proxy16 | undefined;
-  readonly on: Readonly<Record<"watch" | "use" | "again", () => void>>;
+  readonly on: Readonly<Record<"watch" | "use" | "again", (event: Event) => void>>;
 }
 type View = TemplateData<Data, "system16">;
 
 export function index(view: View): Template {
-  const shown = html`<div class="console">${head(view)}${body(view)}</div>`;
+  // Its own words are English, whatever people read elsewhere
+  const shown = html`<div class="console" lang="en">${head(view)}${body(view)}</div>`;
   if (view.stands !== "page") return shown;
   return html`
     <div class="columns">

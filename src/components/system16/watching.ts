@@ -26,9 +26,10 @@ export interface WatchingHost {
   reload(proxy: Proxy16): Promise<void>;
 }
 
-/** Milliseconds: from a new point until the charts have it, and between two looks whether a silent server is back. */
+/** Milliseconds: from a new point until the charts have it, between two looks at the server, and for how long it is believed without a word. */
 const CHARTS = 200;
 const LOOK = 10_000;
+const QUIET = 30_000;
 const NO_LISTS: Pick<Watched, "bots" | "transactions"> = { bots: [], transactions: [] };
 
 export class Watching implements PanelHost {
@@ -53,6 +54,7 @@ export class Watching implements PanelHost {
   #rebuild = 0;
   #question = 0;
   #answered = 0;
+  #isLooking = false;
 
   /** `visit` ends with the console. */
   constructor(proxy: Proxy16, visit: Scope, host: WatchingHost) {
@@ -75,7 +77,7 @@ export class Watching implements PanelHost {
       moved: () => (proxy.host === place ? void this.reload() : host.watchAnew(proxy)),
       node: () => this.draw(),
     });
-    scope.interval(() => this.#look(), LOOK);
+    scope.interval(() => void this.#look(), LOOK);
   }
 
   get proxy(): Proxy16 {
@@ -116,8 +118,9 @@ export class Watching implements PanelHost {
     const rebuild = ++this.#rebuild;
     const isOver = () => this.scope.closed || rebuild !== this.#rebuild;
     const { server } = this.orders;
+    const { heardAt } = this;
     // A ping gives a dead server up after seconds, its report only after half a minute
-    if (!this.#report) this.proxy.api.ping().catch(() => !isOver() && !this.#report && this.#fallSilent());
+    this.proxy.api.ping().catch(() => !isOver() && this.heardAt === heardAt && this.#fallSilent());
     const isThere = await this.refresh().then(
       () => true,
       () => false,
@@ -195,15 +198,23 @@ export class Watching implements PanelHost {
   }
 
   /** Only ever a look: nothing is done there twice. */
-  #look(): void {
+  async #look(): Promise<void> {
     if (document.hidden) return;
     // The application may have gone to another proxy by itself
     this.draw();
-    if (!this.isSilent) return;
-    this.proxy.api.ping().then(
-      () => this.isSilent && !this.scope.closed && void this.reload(),
-      () => {},
-    );
+    const isQuiet = this.#report !== undefined && Math.abs(Date.now() - this.heardAt) >= QUIET;
+    if (this.#isLooking || !(this.isSilent || isQuiet)) return;
+    this.#isLooking = true;
+    try {
+      await this.proxy.api.ping();
+      if (this.scope.closed) return;
+      if (this.isSilent) await this.reload();
+      else await this.refresh().catch(() => {});
+    } catch {
+      this.#fallSilent();
+    } finally {
+      this.#isLooking = false;
+    }
   }
 
   async #recall(isOver: () => boolean): Promise<boolean> {

@@ -11,7 +11,7 @@ import { Administration, type ServerReport, type ServerSettings } from "../../ne
 import type { Proxy16 } from "../../net/proxy";
 import type { ShellPlugins } from "../../page/shell";
 import type { NetworkStats } from "../../platform/session/broadcaster";
-import { tellTorMode, useProxy } from "../../platform/settings/proxy-choice";
+import { isBlockedByTor, tellTorMode, useProxy } from "../../platform/settings/proxy-choice";
 import { ServerOrders } from "../../platform/settings/server-orders";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { fromRunner, toRunner, withChange, type TorSettings } from "./tor-settings";
@@ -213,10 +213,14 @@ class Transports {
     if (!isWanted) return;
     widgets.globalpreloader(true, false, true);
     const direct = api.get.direct();
+    const servers = api.get.proxies().filter((proxy) => !proxy.direct);
+    // What was heard of them before may have come from a Tor that is off by now
+    if (isToServer) await Promise.allSettled(servers.map((proxy) => proxy.api.ping()));
     const candidates = isToServer ? shuffled(await api.get.working()) : direct ? [direct] : [];
     const isChanged = await this.#useFirst(app, candidates);
+    const isBlocked = !isChanged && isToServer && (await isBlockedByTor(app));
     widgets.globalpreloader(false);
-    if (!isChanged) widgets.sitemessage(e("error"));
+    if (!isChanged) widgets.sitemessage(isBlocked ? e("torusing_blocked", e("torusing_neveruse")) : e("error"));
     else if (!this.#scope?.closed) this.#begin();
   }
 

@@ -41,7 +41,14 @@ export function index(view: View): Template {
   const isPage = stands === "page";
   const sections = html`
     ${proxy ? choice(view, proxy) : nothing} ${settings ? tor(view, settings) : nothing}
-    ${isDesktop && proxy?.kind !== "computer" ? html`<p class="note">${e("torusing_disclaimer")}</p>` : nothing}
+    ${
+      isDesktop && proxy?.kind !== "computer"
+        ? html`<section class="card stack" aria-labelledby="transport-tor">
+            <h2 class="section-title" id="transport-tor">${e("torusing_settings")}</h2>
+            <p class="note">${e("torusing_disclaimer")}</p>
+          </section>`
+        : nothing
+    }
     ${statistics(view)}
   `;
   return isPage

@@ -33,7 +33,7 @@ export interface NodePool {
   destroy(): void;
   /** The best one now, by its rating; the one that the person has fixed holds. Waits for one, by the clock, no longer than `until`. */
   best(options?: { readonly until?: number }): Promise<PoolNode>;
-  /** Different nodes that agree with most, as many as there are up to `most`, the best-rated first: each is a voice of its own. */
+  /** Different nodes that agree with most, as many as there are up to `most`: each is a voice of its own. The best-rated come first, those that were silent just now last. */
   several(most: number): readonly PoolNode[];
   find(key: string): PoolNode | undefined;
   /** The node that the person wants, by its key; an unknown key or none lets the pool choose. */

@@ -1,5 +1,6 @@
 /** Brings people back to a proxy who came to the gateway because none answered: without one there are no prices, previews, push messages and sign-up. */
 import type { DeviceStorage } from "../../page/device-storage";
+import { NetworkFailure } from "../failures";
 import type { ProxyList } from "../proxy-list";
 
 /** Milliseconds. */
@@ -19,7 +20,7 @@ export function returnToServers({ list, storage, isSeen }: Return): () => void {
     if (!isHere() || !isSeen()) return;
     const servers = list.get.proxies().filter(({ direct }) => !direct);
     const answering = servers.map(async (server) => {
-      await server.api.ping();
+      if (!(await server.api.serves())) throw new NetworkFailure();
       return server.id;
     });
     const found = await Promise.any(answering).catch(() => undefined);

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { CodedError, codeOf } from "../../base/coded-error";
 import { isOutcomeUnknown } from "../failures";
 import { LocalNodeCache } from "./cache";
@@ -7,6 +7,7 @@ import type { NodePool, PoolNode } from "./contract";
 import { LocalNodeProxy } from "./gateway";
 import { makeHost, startApi, startProxy } from "../testing";
 import { returnToServers } from "./gateway-return";
+import { makePool, openNodes } from "./node-testing";
 import { LocalNodePeertube } from "./video-servers";
 
 type Answer = (method: string, parameters: readonly unknown[]) => unknown;
@@ -197,6 +198,41 @@ test("another node takes the place of one that fails", async () => {
   expect([await change("a:1"), await change("gone:1")]).toEqual([undefined, "a:1"]);
 });
 
+test("when a gate stands there in the place of the node in use, another one answers", async () => {
+  const { nodes } = await openNodes(["well", "well", "well"]);
+  gateway = new LocalNodeProxy({ pool: makePool(nodes), servers, test: false, fixed: () => fixed, now: Date.now });
+  const api = await startApi(makeHost({ localNodeProxy: () => gateway }));
+  const proxy = await api.set.currentwithnode(api.get.direct()?.id ?? "");
+  const used = nodes.find(({ key }) => key === proxy.current?.key);
+  used?.faults?.next("getcomments", { status: 502 }, Infinity);
+  expect(await api.rpc("getcomments", ["post", "", ""])).toEqual([]);
+  expect(proxy.current?.key).not.toBe(used?.key);
+});
+
+test("a node that leaves the line open and says nothing holds nobody up, but where it alone is meant", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const [silent] = pool.nodes;
+  silent.answer = () => new Promise(() => {});
+  const ask = (method: string, options = {}) => {
+    const heard = vi.fn();
+    void gateway.rpc(method, [], { node: "a:1", ...options }).then(heard);
+    return heard;
+  };
+  const sent = ask("sendrawtransaction");
+  const forced = ask("getuserstate", { fnode: "a:1" });
+  const asked = ask("getuserstate");
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(asked).toHaveBeenCalledWith({ method: "getuserstate", from: "b:1" });
+  const next = ask("getuserstate");
+  await vi.advanceTimersByTimeAsync(0);
+  expect(next).toHaveBeenCalled();
+  fixed = "a:1";
+  const own = ask("getuserstate");
+  await vi.advanceTimersByTimeAsync(20_000);
+  for (const heard of [sent, forced, own]) expect(heard).not.toHaveBeenCalled();
+});
+
 test("a feed comes with who has commented last and with the videos of trusted servers, and waits for none of them", async () => {
   const link = (host: string) => encodeURIComponent(`peertube://${host}/video`);
   const post = (txid: string, address: string, commentator: string, host: string) => ({
@@ -287,7 +323,7 @@ test("an answer that was on its way when a block came is given, but not kept", a
   expect(await cache.wrap("getcomments", "", async () => "asked again")).toBe("with the new one");
 });
 
-test("who came to the gateway because no proxy answered returns when one does, who has chosen it stays", async () => {
+test("who came to the gateway because no proxy answered returns when one does more than answer pings, who has chosen it stays", async () => {
   const proxy = await startProxy({ ping: "lost" });
   const host = makeHost({ proxies: [proxy], localNodeProxy: () => gateway });
   const api = await startApi(host);
@@ -298,7 +334,8 @@ test("who came to the gateway because no proxy answered returns when one does, w
   expect(api.get.currentstring()).toBe(direct);
   proxy.close();
   const back = await startProxy();
-  api.addproxy(back);
+  const half = await startProxy({ "rpc/getnodeinfo": "lost" });
+  for (const one of [half, back]) api.addproxy(one);
   const ping = vi.spyOn(api.get.byidwithadd(back.id).api, "ping");
   look();
   await api.set.current(direct, false, true);

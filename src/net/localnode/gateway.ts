@@ -3,6 +3,7 @@
  * can't go without. No screen and no service notices the difference.
  */
 import { CodedError } from "../../base/coded-error";
+import { waitPromise } from "../../base/wait";
 import type { LocalNodeProxy as Gateway, WssDummy } from "../bridges";
 import { isSend } from "../failures";
 import { txidnodestorage } from "../proxy-request";
@@ -37,6 +38,8 @@ const SESSION = "localnodes";
 const OF_NODES = /^\/?(?:ping$|nodes\/)/;
 /** Milliseconds without a question after which the pool rests, if a proxy serves. */
 const IDLE = 300_000;
+/** Milliseconds after which another node is asked the same. */
+const SILENCE = 4000;
 
 export class LocalNodeProxy implements Gateway {
   readonly #host: GatewayHost;
@@ -46,6 +49,8 @@ export class LocalNodeProxy implements Gateway {
   #watch: ReturnType<typeof setInterval> | undefined;
   #isClosed = false;
   #current: PoolNode | undefined;
+  /** They let somebody wait right now. */
+  readonly #late = new Set<PoolNode>();
   #stopHearing = () => {};
 
   constructor(host: GatewayHost) {
@@ -80,10 +85,14 @@ export class LocalNodeProxy implements Gateway {
       return enrich(method, parameters, ask, this.#host.servers);
     }
     const limit = until === undefined ? {} : { until };
-    const node = await this.#choose(options.node, limit);
+    const isForced = options.fnode !== undefined;
+    const node = await this.#choose(options.node, limit, isForced);
     const isInfo = method === "getnodeinfo";
     const key = isInfo ? node.key : JSON.stringify(parameters);
-    const ask = () => node.call(method, parameters, limit);
+    const asking = (one: PoolNode) => one.call(method, parameters, limit);
+    // Who means this very node isn't helped by another one's answer, and what was sent may arrive all the same
+    const isBound = isForced || isSend(method) || node.key === this.#host.fixed();
+    const ask = () => (isBound ? asking(node) : this.#unlessSilent(node, asking));
     const answer = await this.#cache.wrap(method, key, ask, options.updateRPCCache);
     if (isSend(method) && typeof answer === "string") txidnodestorage.set(answer, node.key);
     if (!isInfo) return answer || {};
@@ -160,13 +169,35 @@ export class LocalNodeProxy implements Gateway {
   }
 
   /** The wanted node if it is well or the person's own choice, else the one of before, else the pool's. */
-  async #choose(wanted: string | undefined, limit: { readonly until?: number }): Promise<PoolNode> {
+  async #choose(wanted: string | undefined, limit: { readonly until?: number }, isForced: boolean): Promise<PoolNode> {
     this.#open();
     const { pool, fixed } = this.#host;
     const node = wanted === undefined ? undefined : pool.find(wanted);
-    if (node && (node.isUsable || node.key === fixed())) return node;
-    if (this.#current?.isUsable) return this.#current;
-    return pool.best(limit);
+    if (node && (node.key === fixed() || (isForced && node.isUsable))) return node;
+    const well = [node, this.#current].find((one) => one?.isUsable && !this.#late.has(one));
+    if (well) return well;
+    const best = await pool.best(limit);
+    return (this.#late.has(best) && this.#beside(best.key)) || best;
+  }
+
+  /** Some nodes fall silent and leave the line open: then another one is asked, too, and the first answer counts. */
+  async #unlessSilent(node: PoolNode, ask: (node: PoolNode) => Promise<unknown>): Promise<unknown> {
+    const asked = ask(node);
+    const settled = asked.then(
+      () => true,
+      () => true,
+    );
+    if (await Promise.race([settled, waitPromise(SILENCE)])) return asked;
+    this.#late.add(node);
+    void settled.then(() => this.#late.delete(node));
+    const other = this.#beside(node.key);
+    return other ? Promise.any([asked, ask(other)]).catch(() => asked) : asked;
+  }
+
+  /** The best of the others. */
+  #beside(known: string): PoolNode | undefined {
+    const others = this.#host.pool.several(Infinity).filter(({ key, host }) => key !== known && host !== known);
+    return others.find((node) => !this.#late.has(node)) ?? others[0];
   }
 
   /** Height and time are what most nodes say: transactions carry them, and notices are asked for by them. */
@@ -198,7 +229,7 @@ export class LocalNodeProxy implements Gateway {
   async #change(failed: string): Promise<object> {
     const { pool } = this.#host;
     if (pool.find(failed)) {
-      const other = pool.several(2).find(({ key, host }) => key !== failed && host !== failed);
+      const other = this.#beside(failed);
       return other ? this.#take(other) : {};
     }
     // Whoever has no node yet gets one by chance: the best of all would soon be the slowest

@@ -1,5 +1,5 @@
 /** A node as the pool knows it: where it listens, what it has said of itself, how its calls went, and its line for new blocks. */
-import { codeOf, type CodedError } from "../../base/coded-error";
+import { codeOf, CodedError } from "../../base/coded-error";
 import { callNode, type NodeCall } from "./calls";
 import type { NodeRecord, PoolNode } from "./contract";
 import type { Block, Claim } from "./heights";
@@ -27,6 +27,8 @@ const HEALTH_TIMEOUT = 12_000;
 const BLOCKS = 10;
 /** The pool itself refuses methods with it. */
 const REFUSED_HERE = -32_601;
+/** It has not answered in time. */
+const TIMED_OUT = 408;
 /** After so many calls without an answer it is looked at anew. */
 const SILENT = 2;
 /** Characters. */
@@ -85,6 +87,11 @@ export class LocalNode implements PoolNode {
     return this.inited && this.canuse && this.allowRpc && this.#silence < SILENT;
   }
 
+  /** The last call had no answer. */
+  get isSilent(): boolean {
+    return this.#silence > 0;
+  }
+
   get rating(): number {
     return this.inited ? this.#statistic.value(this.height, this.hasSocket) : 0;
   }
@@ -118,7 +125,8 @@ export class LocalNode implements PoolNode {
       const code = codeOf(error);
       // Other codes say that nothing was sent
       if (typeof code === "number" && code !== REFUSED_HERE) this.#note(code, began);
-      throw error as CodedError;
+      // The node itself has said nothing: callers would take a status for its "no"
+      throw isStatus(code) && code !== TIMED_OUT ? new CodedError(-1, { cause: error }) : (error as CodedError);
     }
   }
 
@@ -246,8 +254,7 @@ export class LocalNode implements PoolNode {
 
   #note(code: number, began: number): void {
     const { now, isOnline } = this.#host;
-    // Whoever stands before a node speaks in statuses
-    const isSilent = code === -1 || (code >= 400 && code < 600);
+    const isSilent = code === -1 || isStatus(code);
     this.#silence = isSilent ? this.#silence + 1 : 0;
     // Nobody is blamed for this device's own trouble
     if (!isSilent || isOnline()) this.#statistic.add(code, Math.max(0, now() - began));
@@ -276,6 +283,11 @@ export class LocalNode implements PoolNode {
     this.toldAt = this.#host.now();
     this.#host.hear(this, { height, hash });
   }
+}
+
+/** Whoever stands before a node speaks in them. */
+function isStatus(code: unknown): boolean {
+  return typeof code === "number" && code >= 400 && code < 600;
 }
 
 function readBlocks(answer: unknown): readonly Block[] {

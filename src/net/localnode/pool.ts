@@ -136,7 +136,9 @@ export class LocalNodeManager implements NodePool {
   }
 
   several(most: number): readonly PoolNode[] {
-    return this.#usable.toSorted((one, other) => other.rating - one.rating).slice(0, most);
+    return this.#usable
+      .toSorted((one, other) => Number(one.isSilent) - Number(other.isSilent) || other.rating - one.rating)
+      .slice(0, most);
   }
 
   find(key: string): PoolNode | undefined {

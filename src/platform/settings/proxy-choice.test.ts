@@ -1,7 +1,7 @@
 /** Another proxy takes the application over, and Tor goes with the one on this computer. */
 import { expect, test, vi } from "vitest";
 import type { Proxy16 } from "../../net/proxy";
-import { tellTorMode, useProxy } from "./proxy-choice";
+import { isBlockedByTor, tellTorMode, useProxy } from "./proxy-choice";
 
 function openDevice({ isSignedIn = true } = {}) {
   const done: unknown[] = [];
@@ -36,6 +36,7 @@ function openDevice({ isSignedIn = true } = {}) {
 test("a silent one changes nothing; Tor ends and begins with the proxy on this computer", async () => {
   const { app, own, server, dead, gateway, done, current } = openDevice();
   expect([await useProxy(app, dead), current(), done]).toEqual([false, own, []]);
+  expect(await isBlockedByTor(app)).toBe(true);
   expect([await useProxy(app, server), current()]).toEqual([true, server]);
   await vi.waitFor(() => expect(done.splice(0)).toEqual([{ torMode: "neveruse", direct: false }, "own: tor.stop"]));
   await useProxy(app, own);

@@ -25,6 +25,14 @@ export async function useProxy(app: App, proxy: Proxy16): Promise<boolean> {
   }
 }
 
+/** Why no server answered, if that may be Tor: with it on for everything, questions to them go through it, too. */
+export async function isBlockedByTor({ api }: Pick<App, "api">): Promise<boolean> {
+  const current = api.get.current();
+  if (!isOfThisComputer(current)) return false;
+  const { info } = await current.get.info().catch(() => ({ info: undefined }));
+  return info?.tor?.enabled3 === "always";
+}
+
 /** Only the proxy on this computer has to do with how the desktop's shell reaches the network. Call it once the proxy has accepted the mode. */
 export function tellTorMode({ shell }: Pick<App, "shell">, proxy: Proxy16, torMode: string): void {
   if (isOfThisComputer(proxy) && torMode) shell.channels?.send("electron-toggle-proxy", { torMode, direct: true });

@@ -147,7 +147,9 @@ class NodesPanel implements Panel {
   }
 
   #action(node: PooledNode, action: "admit" | "keep" | "release" | "use"): Content {
-    if (action === "admit" && !this.#host.record().isAdmin) return nothing;
+    // In place of a refused node another one would be asked, and posts of a forked one exist nowhere else
+    const isWell = node.isUsable && !node.isOnFork;
+    if (action === "admit" ? !this.#host.record().isAdmin : action !== "release" && !isWell) return nothing;
     const act = { admit: this.#admit, keep: this.#keep, release: this.#release, use: this.#use }[action];
     return html`<button
       class="button button-small"

@@ -276,8 +276,12 @@ export class SettingsEditor {
     host.draw();
     try {
       const outcome = await this.#send(sent);
-      if (!host.scope.closed) await host.reload().catch(() => {});
-      if (outcome === "saved") changes.settle(sent);
+      // Who has just left the question for its state open would leave the next one open as long
+      if (!host.scope.closed && !host.isSilent) await host.reload().catch(() => {});
+      if (outcome === "saved") {
+        changes.settle(sent);
+        host.screen.widgets.sitemessage(SERVER.saved);
+      }
       const { settings } = host.record();
       if (outcome === "unclear" && settings && !host.scope.closed) changes.settleBy(settings);
     } finally {

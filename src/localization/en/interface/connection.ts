@@ -57,6 +57,7 @@ export const texts = (name: string) => ({
   torusing_changedirectProxy: "Change to External proxy",
   torusing_changenotdirectProxy: "Change to Built-in proxy",
   torusing_disclaimer: "This function only works when using the built-in proxy.",
+  torusing_blocked: (never: string) => `Tor doesn't reach any server. Set it to “${never}” first.`,
   torusing_Networking: "Networking",
   torusing_proxyCaption: "Choosing a proxy server",
   torusing_useTor: "Use Tor",

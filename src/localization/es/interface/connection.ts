@@ -59,6 +59,7 @@ export const texts = (name: string): Catalogue => ({
   torusing_changedirectProxy: "Cambiar al proxy externo",
   torusing_changenotdirectProxy: "Cambiar al proxy integrado",
   torusing_disclaimer: "Esta función solo está disponible con el proxy integrado.",
+  torusing_blocked: (never: string) => `Tor no llega a ningún servidor. Ponlo primero en «${never}».`,
   torusing_Networking: "Red",
   torusing_proxyCaption: "Elección del servidor proxy",
   torusing_useTor: "Usar Tor",

@@ -59,6 +59,7 @@ export const texts = (name: string): Catalogue => ({
   torusing_changedirectProxy: "Passa al proxy esterno",
   torusing_changenotdirectProxy: "Passa al proxy integrato",
   torusing_disclaimer: "Questa funzione è disponibile solo con il proxy integrato.",
+  torusing_blocked: (never: string) => `Tor non raggiunge nessun server. Impostalo prima su «${never}».`,
   torusing_Networking: "Rete",
   torusing_proxyCaption: "Scelta del server proxy",
   torusing_useTor: "Usa Tor",

@@ -59,6 +59,7 @@ export const texts = (name: string): Catalogue => ({
   torusing_changedirectProxy: "외부 프록시로 변경",
   torusing_changenotdirectProxy: "내장 프록시로 변경",
   torusing_disclaimer: "이 기능은 내장 프록시를 사용할 때만 작동합니다.",
+  torusing_blocked: (never: string) => `Tor가 어떤 서버에도 연결하지 못합니다. 먼저 “${never}”으로 설정하세요.`,
   torusing_Networking: "네트워크 연결",
   torusing_proxyCaption: "프록시 서버 선택",
   torusing_useTor: "Tor 사용",

@@ -59,6 +59,8 @@ export const texts = (name: string): Catalogue => ({
   torusing_changedirectProxy: "Перейти на внешний прокси",
   torusing_changenotdirectProxy: "Перейти на встроенный прокси",
   torusing_disclaimer: "Это работает только со встроенным прокси.",
+  torusing_blocked: (never: string) =>
+    `Tor не может связаться ни с одним сервером. Сначала выберите для него «${never}».`,
   torusing_Networking: "Сеть",
   torusing_proxyCaption: "Выбор прокси-сервера",
   torusing_useTor: "Использовать Tor",

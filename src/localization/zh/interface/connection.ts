@@ -59,6 +59,7 @@ export const texts = (name: string): Catalogue => ({
   torusing_changedirectProxy: "切换到外部代理",
   torusing_changenotdirectProxy: "切换到内置代理",
   torusing_disclaimer: "此功能只在使用内置代理时有效。",
+  torusing_blocked: (never: string) => `Tor 连不上任何服务器。请先将它设为“${never}”。`,
   torusing_Networking: "网络",
   torusing_proxyCaption: "选择代理服务器",
   torusing_useTor: "使用 Tor",
