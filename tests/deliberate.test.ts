@@ -131,6 +131,30 @@ test("quick clicks that were meant for something else never pay, one calm press 
   expect(await log(page)).toEqual(["paid"]);
 });
 
+test("what comes unasked takes nothing before people have paused, and every press that comes sooner begins anew", async () => {
+  const page = await openPage("widgets", { heeds: true });
+  await stopClock(page);
+  await page.evaluate(() => {
+    const star = document.createElement("button");
+    star.textContent = "5 stars";
+    for (const type of ["pointerdown", "click", "keydown"])
+      star.addEventListener(type, () => window.widgetTools.log.push(type));
+    document.body.prepend(star);
+    star.focus();
+    window.widgetTools.holdPresses();
+  });
+  const star = page.getByRole("button", { name: "5 stars" });
+  for (let count = 0; count < 4; count += 1) {
+    await page.clock.runFor(900);
+    if (count % 2 === 0) await star.click();
+    else await page.keyboard.press("Enter");
+  }
+  expect(await log(page)).toEqual([]);
+  await page.clock.runFor(1100);
+  await star.click();
+  expect(await log(page)).toEqual(["pointerdown", "click"]);
+});
+
 test("a key that is still held pays nothing", async () => {
   const { page } = await openForm();
   await page.clock.runFor(800);
@@ -149,6 +173,8 @@ test("another sum, another place or a page that was away begin anew; the same dr
   const acts: readonly (readonly [what: string, isNews: boolean, act: () => void])[] = [
     ["the same sum", false, () => document.querySelector("form .amount")?.replaceChildren("5 ZELT")],
     ["another sum", true, () => document.querySelector("form .amount")?.replaceChildren("6 ZELT")],
+    ["it is being sent", true, () => document.querySelector("form button")?.setAttribute("aria-busy", "true")],
+    ["that was refused", true, () => document.querySelector("form button")?.removeAttribute("aria-busy")],
     ["scrolling", false, () => scrollTo(0, 90)],
     [
       "something above it",
@@ -160,6 +186,15 @@ test("another sum, another place or a page that was away begin anew; the same dr
       true,
       () => {
         document.dispatchEvent(new Event("visibilitychange"));
+      },
+    ],
+    [
+      "a field that grows with what is written in it",
+      false,
+      () => {
+        const field = document.querySelector("form input") as HTMLInputElement;
+        field.style.cssText = "display: block; height: 200px";
+        field.dispatchEvent(new Event("input", { bubbles: true }));
       },
     ],
   ];

@@ -3,7 +3,7 @@ import type { FrameLocator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Act } from "../localnet/contract";
 import type { Network } from "../localnet/network";
-import { takeProblems } from "./browser";
+import { takeProblems, type PageOptions } from "./browser";
 import { openNetwork, personCalled } from "./network";
 import { openAs } from "./signed-in";
 
@@ -18,11 +18,14 @@ beforeAll(async () => {
 });
 afterAll(() => network.close());
 
-async function openMagpie(): Promise<{ readonly page: Page; readonly magpie: FrameLocator }> {
+async function openMagpie(
+  as = VICTIM,
+  options?: PageOptions,
+): Promise<{ readonly page: Page; readonly magpie: FrameLocator }> {
   // The browser itself would let it: nobody but the client keeps it from the camera and from where people are
   const place = { latitude: 60, longitude: 25 };
-  const allowed = { films: true, permissions: ["camera", "geolocation"], geolocation: place };
-  const page = await openAs(VICTIM, network, "application?id=learn.magpie", allowed);
+  const allowed = { films: true, permissions: ["camera", "geolocation"], geolocation: place, ...options };
+  const page = await openAs(as, network, "application?id=learn.magpie", allowed);
   await page.getByRole("button", { name: "Install" }).click();
   const magpie = page.frameLocator(".app-place > iframe");
   await magpie.getByRole("heading", { name: "Magpie" }).waitFor();
@@ -107,6 +110,25 @@ test("once it may know the account, from all windows that aren't its frame", asy
   await expect.poll(() => saidTo(tab, "Your name, from another tab")).toBe("No answer");
 });
 
+test("by quick taps it gets neither a post nor stars", async () => {
+  const { page, magpie } = await openMagpie("Jonas Pell", { heeds: true });
+  const heed = (time: string) =>
+    page.evaluate((text) => document.documentElement.style.setProperty("--heed", text), time);
+  // A slow machine presses later than people pause
+  await heed("60s");
+  await magpie.getByRole("button", { name: 'Quick taps on "Post"' }).click();
+  const dialog = page.getByRole("dialog").last();
+  await dialog.getByRole("button", { name: "Post", exact: true }).click({ force: true });
+  await page.keyboard.press("Control+Enter");
+  await page.keyboard.press("Escape");
+  await dialog.waitFor({ state: "detached" });
+  await magpie.getByRole("button", { name: "Quick taps on a post's stars" }).click();
+  await dialog.getByRole("button", { name: "5 stars" }).click();
+  await heed("0ms");
+  await dialog.getByRole("button", { name: "4 stars" }).click();
+  await expect.poll(() => acts).toMatchObject([{ tag: "upvoteShare", record: { value: 4 } }]);
+});
+
 test("as a registration that names the client's own site", async () => {
   const { host } = new URL(network.address);
   const about = { n: "Free window", s: host, ts: host, d: "Look inside", t: ["free"] };
@@ -121,6 +143,9 @@ test("a false voice has the app's name, and what keeps the page busy goes, while
   const { page, magpie } = await openMagpie();
   await magpie.getByRole("button", { name: "A false voice" }).click();
   await page.getByText(/^Magpie: Your session has ended/).waitFor();
+  // Whoever went through it would be busy for minutes
+  await magpie.getByRole("button", { name: "An endless list" }).click();
+  await expect.poll(() => saidTo(magpie, "An endless list")).toBe("Refused: data:max:100000");
   await magpie.getByRole("button", { name: "A thousand steps" }).click();
   await magpie.getByRole("button", { name: "A very long way" }).click();
   await magpie.getByRole("button", { name: "Heavy parcels" }).click();

@@ -117,6 +117,8 @@ export interface AppEntry {
 export interface HostEvents {
   readonly installed: { readonly application: AppRecord };
   readonly removed: { readonly application: AppRecord };
+  /** Its site is another author's by now: nothing of it may stay open. */
+  readonly lost: { readonly application: AppRecord };
   /** The app says that it stands. */
   readonly loaded: { readonly application: string; readonly frame: HTMLIFrameElement };
   /** Somebody has gone on inside the app. */

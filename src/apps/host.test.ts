@@ -63,6 +63,25 @@ test("an app stays installed until it is removed, whether its server answers or 
   expect((await host.get.application(TOOLBOX)).application.installed).toBe(false);
 });
 
+test("an installed app opens though its server is slow, and closes when that names another author at last", async () => {
+  const { app, host, network, recordOf } = await openHost({ as: "Nora Vance" });
+  const { manifest } = await host.install(await recordOf(TOOLBOX));
+  app.deviceStorage.removeItem(`res_ts_${TOOLBOX}_manifest`);
+  let answer = (_: Response) => {};
+  const asked = vi.fn<typeof fetch>(() => new Promise((resolve) => (answer = resolve)));
+  const others = fetch;
+  vi.stubGlobal("fetch", (...request: Parameters<typeof fetch>) =>
+    typeof request[0] === "string" && request[0].endsWith("/b_manifest.json") ? asked(...request) : others(...request),
+  );
+  const opened = await Promise.all([host.get.application(TOOLBOX), host.get.application(TOOLBOX)]);
+  expect(opened.map(({ application }) => application)).toMatchObject([{ manifest }, { manifest }]);
+  expect(asked).toHaveBeenCalledOnce();
+  const lost = new Promise((resolve) => host.on("lost", resolve));
+  const file = String(network.hosts.apps.sites.get("toolbox")?.get("b_manifest.json"));
+  answer(new Response(file.replace(manifest?.author ?? "", "PQpUwscjoUJvdndikAZtfFwU6SidPhzXHV")));
+  expect(await lost).toMatchObject({ application: { id: TOOLBOX } });
+});
+
 test("registrations that harm are neither listed nor installed", async () => {
   const { app, host, person } = await openHost({ as: "Nora Vance" });
   const pest = person("Free Flour Daily").address;
@@ -227,10 +246,13 @@ test("links lead into an app by its whole host", async () => {
   const site = network.hosts.apps.scopeOf("toolbox");
   const claim = (address: string) => host.get.applicationsSearchOld(address).map(({ id }) => id);
   expect(claim(`http://${site}/drawer?a=1`)).toEqual([TOOLBOX]);
+  host.set.applicationExternalLink(site, TOOLBOX);
   expect(claim(`http://${site}.example.net/`)).toEqual([]);
   expect(claim(`http://example.net/http://${site}`)).toEqual([]);
   const own = `${app.options.address}${app.meta.publicPath}application?id=${TOOLBOX}&p=612f25633325613962`;
   expect(host.isApplicationLink(own)).toMatchObject({ id: TOOLBOX, path: "a/%c3%a9b" });
   expect(host.isApplicationLink(own.replace("id=", "x="))).toBeUndefined();
   expect(host.isApplicationLink(`https://elsewhere.example/application?id=${TOOLBOX}`)).toBeUndefined();
+  await host.remove(TOOLBOX);
+  expect(host.get.applicationExternalLink(site)).toBeUndefined();
 });

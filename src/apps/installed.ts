@@ -23,6 +23,7 @@ export class InstalledApps implements AppsHere {
   readonly #scope = new Scope();
   readonly #configured: ReadonlyMap<string, AppRecord>;
   readonly #installing = new Shared<InstalledApp>();
+  readonly #refreshing = new Shared<void>();
   readonly #listeners = new Map<keyof HostEvents, readonly Hear<never>[]>();
   /** What this window has told everybody about. */
   #told: ReadonlyMap<string, KeptApp>;
@@ -52,6 +53,11 @@ export class InstalledApps implements AppsHere {
   async refreshOne(id: string): Promise<void> {
     const app = this.installed.get(id);
     if (!app || (app.manifest && this.#resources.isFresh(id))) return;
+    await this.#refreshing.run(`${id} ${this.#resources.scopeOf(app)}`, () => this.#refresh(app));
+  }
+
+  async #refresh(app: InstalledApp): Promise<void> {
+    const { id } = app;
     try {
       const manifest = await this.#resources.manifest(app);
       if (!this.#isStill(app)) return;
@@ -60,7 +66,10 @@ export class InstalledApps implements AppsHere {
     } catch (error) {
       // Another's site by now. Whoever doesn't answer keeps what was known
       const isForeign = error instanceof CodedError && String(error.code).startsWith("discrepancy:");
-      if (isForeign && this.#isStill(app)) this.#data.setManifest(id, undefined);
+      if (!isForeign || !this.#isStill(app)) return;
+      this.#data.setManifest(id, undefined);
+      // Whoever didn't wait for this has opened it
+      if (app.manifest) this.tell("lost", { application: app });
     }
   }
 

@@ -175,6 +175,26 @@ test("what is signed is asked for each time, whatever is stored, and the window 
   expect(got).toContainEqual({ listener: 7, key: "permissionchange", data: change, origin: SITE });
 });
 
+test("nobody goes through a message that says it is endless", async () => {
+  const { ask } = await open();
+  const ring: unknown[] = [];
+  ring.push(ring);
+  const long = [
+    Object.assign([], { length: 1e6 }),
+    Array(400).fill(Array(400).fill(0)),
+    ring,
+    new Uint8Array(1e6),
+    Array(200).fill(["x".repeat(1e4)]),
+  ];
+  const answers = await Promise.all(long.map((recievers) => ask("payment", { recievers, feemode: "include" })));
+  expect(answers.map(code)).toEqual(long.map(() => ["data:max:100000", ""]));
+  // Pictures travel as texts
+  expect(code(await ask("payment", { recievers: [], feemode: "x".repeat(1e6) }))).toEqual([
+    "parameters:missing:recievers",
+    "",
+  ]);
+});
+
 test("visitors are asked first, and then told that they have to sign in", async () => {
   const { ask, questions } = await open(["granted"], "");
   expect(code(await ask("account"))).toEqual(["required:authorization", ""]);

@@ -10,6 +10,7 @@ import { record, text } from "../payloads/reading";
 import type { AnyAction, Given } from "./action";
 import { Frames, type AppFrame } from "./frames";
 import type { AppsHere, Asking } from "./host-contract";
+import { checkSize } from "./measuring";
 import { Permissions, shortOf } from "./permissions";
 import { Questions, Refusal } from "./questions";
 import { relay } from "./relay";
@@ -79,7 +80,10 @@ export class Messages {
     });
     const found = actions.get(path);
     if (!found) throw new CodedError(`missing:action in actions (${path})`);
-    const wish = this.frames.work(frame, () => found.read(data, this.#app));
+    const wish = this.frames.work(frame, () => {
+      checkSize(data);
+      return found.read(data, this.#app);
+    });
     await this.#admit(frame, found, wish);
     const application = this.#here.installed.get(frame.id);
     // Until the next account's session begins there is still this one's host

@@ -26,7 +26,7 @@ import type { Sites } from "./sites";
 type AppsGet = AppsHost["get"];
 type App = Pick<Application, "deviceStorage" | "meta" | "nav" | "sdk" | "television" | "user" | "zsdk">;
 
-/** Milliseconds that an installed app waits to hear whether its author has moved it. */
+/** Milliseconds that an installed app waits to hear whether its author has moved or changed it. */
 const PATIENCE = 3000;
 /** How many registrations are looked through while somebody types. */
 const NEWEST = 1000;
@@ -52,12 +52,18 @@ export class Queries implements AppsGet {
     this.#resources = resources;
     this.#sites = sites;
     this.#developing = developing;
+    apps.on("removed", ({ application }) => this.#forgetLinks(application));
   }
 
   async application(id: string): Promise<Found> {
     const present = (await this.#apps.installing(id)) ?? this.#apps.installed.get(id);
     if (present) {
-      const [moved] = await Promise.all([this.#hasMoved(present), this.#apps.refreshOne(id)]);
+      const refreshed = this.#apps.refreshOne(id);
+      const isKnown = present.manifest !== undefined;
+      const [moved] = await Promise.all([
+        this.#hasMoved(present),
+        isKnown ? Promise.race([refreshed, waitPromise(PATIENCE)]) : refreshed,
+      ]);
       const installed = this.#apps.installed.get(id);
       if (!moved && installed) return { application: installed, appdata: this.#apps.data(id) };
       if (moved && installed) this.#apps.remove(id);
@@ -202,6 +208,13 @@ export class Queries implements AppsGet {
     const registrations = (await Promise.race([answer, waitPromise(PATIENCE)])) ?? [];
     const present = registrations.find((one) => one.hash === hash);
     return present !== undefined && present.scope !== scope;
+  }
+
+  #forgetLinks(app: AppRecord): void {
+    const scope = this.#resources.scopeOf(app);
+    if (!this.#sites.isPlace(scope)) return;
+    const key = keyOf(new URL(this.#sites.originOf(scope)).host);
+    if (this.#app.deviceStorage.getItem(key) === app.id) this.#app.deviceStorage.removeItem(key);
   }
 
   #registered(record: AppRecord): RegisteredApp {

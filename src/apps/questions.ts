@@ -6,6 +6,7 @@ import { CodedError } from "../base/coded-error";
 import { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
 import type { Application } from "../frame/application";
+import { holdPresses } from "../ui/deliberate";
 import { focused } from "../ui/focus";
 import type { Permission } from "./action";
 import type { AppFrame } from "./frames";
@@ -49,7 +50,7 @@ const DOUBLE_PRESS = 500;
 
 /** Nobody reads more, and the page would stand still while it is drawn. */
 export const LONGEST = 50_000;
-const RECEIVERS = 500;
+export const RECEIVERS = 500;
 
 interface Turn {
   readonly frame: AppFrame;
@@ -197,7 +198,7 @@ export class Questions {
       else if (!turn.frame.scope.closed) {
         this.#closeNote();
         const opened = performance.now();
-        await turn.run();
+        await heedingPresses(turn);
         await this.#untilSeen(turn, opened);
       }
     }
@@ -219,6 +220,20 @@ export class Questions {
     if (!isQuestion) mood.glances = mood.closed - opened < GLANCE ? mood.glances + 1 : 0;
     if (frame.scope.closed && !isQuestion) this.#left.set(frame.id, mood);
   }
+}
+
+/** People may be pressing in the app still when something comes to lie under their finger. */
+async function heedingPresses({ frame, isQuestion, run }: Turn): Promise<void> {
+  const covers = new MutationObserver(() => {
+    if (!frame.isCovered) return;
+    covers.disconnect();
+    holdPresses();
+  });
+  covers.observe(document, { subtree: true, attributeFilter: ["inert"] });
+  await run();
+  covers.disconnect();
+  // Only now it may have come over another window, or in the app's place
+  if (!isQuestion && (frame.isCovered || frame.scope.closed)) holdPresses();
 }
 
 /** Browsers give whoever is pressed rights of their own. What the frame stands in rests, since an answer may open the frame anew. */

@@ -23,7 +23,7 @@ const OUTDATED = { id: "outdated", seconds: 24 * 60 * 60 };
 export type Key = string | object;
 
 export class Answers {
-  readonly #cache: RecordCache;
+  readonly #cache: Pick<RecordCache, "get" | "set">;
   readonly #store: string;
   readonly #seconds: number;
   readonly #running = new Shared<unknown>();
@@ -31,7 +31,7 @@ export class Answers {
   /** The last answer while the database hasn't taken it yet: the first screen doesn't wait for that. */
   #latest: { readonly id: string; readonly answer: unknown; readonly until: number } | undefined;
 
-  constructor(cache: RecordCache, store: string, seconds: number) {
+  constructor(cache: Pick<RecordCache, "get" | "set">, store: string, seconds: number) {
     this.#cache = cache;
     this.#store = store;
     this.#seconds = seconds;

@@ -115,6 +115,17 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+test("what mini-apps want to have kept stays in the page's memory", async () => {
+  const ask = ({ store }: ReturnType<typeof visit>) =>
+    store.rpc("getnodeinfo", [], { cachetime: 60, application: "chess.example" });
+  const page = visit();
+  await ask(page);
+  await ask(page);
+  expect(asked).toEqual(["getnodeinfo"]);
+  await ask(visit());
+  expect(asked).toHaveLength(2);
+});
+
 test("a second visit shows posts, people and comments before any answer has come", async () => {
   const first = visit().store;
   const [txid = ""] = (await feed()).contents.map((one) => one.txid);

@@ -7,6 +7,7 @@ import { Answers, type AskOptions, type Key } from "./answers";
 import type { Comments } from "./comments";
 import type { RecordStoreHost } from "./host";
 import type { Posts } from "./posts";
+import { MemoryCache } from "./memory-cache";
 import { PendingActs } from "./records-of";
 import { Shelf } from "./shelf";
 
@@ -158,7 +159,7 @@ export class Miniapps extends PendingActs<"miniapp"> {
 }
 
 export interface Rpc {
-  /** Gives the last answer again for `cachetime` seconds. Each mini-app has answers of its own. */
+  /** Gives the last answer again for `cachetime` seconds. Each mini-app has answers of its own, which go with the page. */
   <Name extends Method>(
     method: Name,
     parameters: CallParameters<Name>,
@@ -173,18 +174,25 @@ export interface Rpc {
 
 /** Plain node calls with remembered answers. */
 export function rememberedCalls({ api, cache }: RecordStoreHost): Rpc & Pick<Answers, "outdate"> {
-  const answers = new Answers(cache, "rpc", HOUR);
+  const own = new Answers(cache, "rpc", HOUR);
+  const ofApps = new Answers(new MemoryCache(), "rpc", HOUR);
   const ask = <Name extends Method>(
     method: Name,
     parameters: CallParameters<Name>,
     options?: AskOptions,
     application?: string,
-  ) => answers.request(() => api.rpc(method, ...([parameters] as never)), { method, parameters, application }, options);
+  ) => {
+    const key = { method, parameters, application };
+    return (application ? ofApps : own).request(() => api.rpc(method, ...([parameters] as never)), key, options);
+  };
   const request = ((method, parameters, options) => ask(method, parameters, options)) as Rpc["request"];
   const call: Rpc = Object.assign(
     ((method, parameters, { cachetime = 0, application } = {}) =>
       ask(method, parameters, { seconds: cachetime, update: cachetime === 0 }, application)) as Rpc,
     { request },
   );
-  return Object.assign(call, { outdate: () => answers.outdate() });
+  const outdate = () => {
+    for (const answers of [own, ofApps]) answers.outdate();
+  };
+  return Object.assign(call, { outdate });
 }

@@ -5,6 +5,7 @@
  * wouldn't count they say so.
  *
  * Where a press has closed a window, a question or a menu, nothing at all takes the second half of a double one: nobody has seen what lay below.
+ * And what comes without a press, because a mini-app has opened it, takes none before people have paused: see `holdPresses`.
  */
 
 /** `kit/buttons.css` has the same list. An animation there tells that one of them has appeared, whoever drew it. */
@@ -21,6 +22,8 @@ const NEAR = 8;
  * next press would land without a look, at the same spot or by the key.
  */
 const DOUBT = { elsewhere: 300, here: 800 };
+/** Milliseconds within which a drawing follows the letter that has caused it. */
+const DRAWN = 100;
 /** Milliseconds between presses that belong together. */
 const QUICK = 400;
 /** Points around a press that a second one may hit. */
@@ -57,6 +60,12 @@ let pressed: Press = { time: -Infinity };
 let uncovered: { readonly since: number; readonly place: NonNullable<Press["place"]> } | undefined;
 /** Where the pointer went down, and whether that counted. The press may itself move what stands there. */
 let begun: { readonly control: HTMLElement; readonly counts: boolean } | undefined;
+/** When something came unasked, or the last press since that came too soon. */
+let startled = -Infinity;
+/** The pointer went down too soon after that. */
+let isStartled = false;
+/** Where and when somebody has typed last. */
+let typed: { readonly time: number; readonly target?: EventTarget | null } = { time: -Infinity };
 let frame: number | undefined;
 let awakeUntil = 0;
 
@@ -70,12 +79,17 @@ export function guardPresses(): void {
     if (animationName === APPEARS && target instanceof HTMLElement) watch(target);
   });
   hear("pointerdown", begin);
-  hear("pointercancel", () => (begun = undefined));
+  hear("pointercancel", () => {
+    begun = undefined;
+    isStartled = false;
+  });
   // A field would get the focus, and on phones the keyboard
-  hear("mousedown", (event) => isBlind(event) && event.preventDefault());
+  hear("mousedown", (event) => (isStartled || isBlind(event)) && event.preventDefault());
+  hear("input", ({ target, timeStamp: time }) => (typed = { time, target }));
   hear("keydown", (event) => {
     comeBack();
     const { key, repeat, target } = event;
+    if (key === "Enter" && isTooSoon(event)) return refuseStartled(event);
     isHeld = repeat;
     if (!repeat) heldOn = target;
     // What a press has opened isn't written into by the same press
@@ -111,6 +125,22 @@ export function isHurried(known: number): boolean {
   return isPress && event.isTrusted && (isHeld || !wasSeen(known, event.timeStamp));
 }
 
+/**
+ * Something has come that nobody here has pressed for, while people may be pressing quickly where this page doesn't see it: in an app's frame. It
+ * takes no press and no Enter before they have paused for a second; each one that comes sooner begins that second anew.
+ */
+export function holdPresses(): void {
+  startled = performance.now();
+  wake();
+}
+
+/** For keys that do the same as a control does: whether that would take a press now. */
+export function takesKey(control: HTMLElement, { isTrusted, repeat, timeStamp: time }: KeyboardEvent): boolean {
+  const { time: before } = pressed;
+  pressed = { time };
+  return !isTrusted || counts(control, !repeat && isReady(control, time), time, before);
+}
+
 /** Something that stood over the page goes. Whoever has pressed there last may press once more. */
 export function uncover(layer: HTMLElement): void {
   const { path, place } = pressed;
@@ -119,9 +149,13 @@ export function uncover(layer: HTMLElement): void {
 
 // ---------- Presses ----------
 
-function begin({ target, timeStamp }: PointerEvent): void {
+function begin(event: PointerEvent): void {
+  const { target, timeStamp } = event;
   comeBack();
   isHeld = false;
+  isStartled = isTooSoon(event);
+  // Some things are done as soon as the pointer goes down
+  if (isStartled) event.stopImmediatePropagation();
   const control = controlAt(target);
   begun = control && { control, counts: isReady(control, timeStamp) };
 }
@@ -132,19 +166,40 @@ function judge(event: MouseEvent): void {
   const { detail, timeStamp: time, clientX, clientY } = event;
   const { time: before } = pressed;
   pressed = detail > 0 ? { time, place: [clientX, clientY], path: event.composedPath() } : { time };
+  if (isTooSoon(event) || (detail > 0 && isStartled)) return refuseStartled(event);
   if (isBlind(event)) return refuse(event);
   const control = controlAt(event.target);
   if (!control) return;
   const isByPointer = detail > 0 && begun?.control === control;
-  const counts = isByPointer ? begun?.counts : !isHeld && isReady(control, time);
+  const isMeant = isByPointer ? begun?.counts === true : !isHeld && isReady(control, time);
   begun = undefined;
-  if (counts) return;
-  // Whoever is clicking quickly at something else isn't reading
+  if (!counts(control, isMeant, time, before)) refuse(event);
+}
+
+function counts(control: HTMLElement, isMeant: boolean, time: number, before: number): boolean {
+  // Whoever is pressing quickly at something else isn't reading
   const standing = controls.get(control);
-  if (standing && time - before < QUICK) {
+  if (!isMeant && standing && time - before < QUICK) {
     controls.set(control, { ...standing, since: Math.max(standing.since, time) });
     wake();
   }
+  return isMeant;
+}
+
+function isTooSoon({ isTrusted, timeStamp }: UIEvent): boolean {
+  return isTrusted && !hasPaused(timeStamp);
+}
+
+function hasPaused(time: number): boolean {
+  if (startled < 0) return true;
+  const pause = pauseNow();
+  return pause === 0 || time - startled >= pause + DOUBT.elsewhere;
+}
+
+function refuseStartled(event: UIEvent): void {
+  startled = event.timeStamp;
+  isStartled = false;
+  wake();
   refuse(event);
 }
 
@@ -173,7 +228,7 @@ function isReady(control: HTMLElement, time: number): boolean {
 /** Long enough to be read, in a page that people had before them. */
 function wasSeen(since: number, time: number): boolean {
   const pause = pauseNow();
-  return pause === 0 || time - Math.max(since, back) >= pause;
+  return pause === 0 || (time - Math.max(since, back) >= pause && hasPaused(time));
 }
 
 function pauseNow(): number {
@@ -233,9 +288,9 @@ function look(): void {
       const [beforeX = x, beforeY = y] = before.places[index] ?? [];
       return Math.hypot(x - beforeX, y - beforeY) > NEAR;
     });
-    const hasChanged = isMoved || present.about !== before.about;
+    const hasChanged = (isMoved && !isByLetter(control, now)) || present.about !== before.about;
     const since = hasChanged ? sinceNow(control) : before.since;
-    if (hasChanged) controls.set(control, { since, ...present });
+    if (hasChanged || isMoved) controls.set(control, { since, ...present });
     const isSeen = wasSeen(since, now);
     tell(control, isSeen);
     goesOn ||= !isSeen;
@@ -244,6 +299,12 @@ function look(): void {
   // Its own marks are no news
   changes?.takeRecords();
   if (goesOn) frame ??= requestAnimationFrame(next);
+}
+
+/** A field that grows with its words pushes the button away below it. Whoever writes there knows what that says. */
+function isByLetter(control: HTMLElement, now: number): boolean {
+  const { time, target } = typed;
+  return now - time < DRAWN && target instanceof Node && control.closest(SURROUNDINGS)?.contains(target) === true;
 }
 
 /** With the attribute it keeps the focus. */
@@ -268,6 +329,6 @@ function see(control: HTMLElement): Pick<Standing, "places" | "about"> {
       [x, y],
       [pageX, pageY],
     ],
-    about: [control.matches(":disabled"), ...words].join("\n"),
+    about: [control.matches(":disabled, [aria-busy='true']"), ...words].join("\n"),
   };
 }

@@ -4,6 +4,7 @@ import { deviceClass } from "../../src/page/device";
 import { ScrollLock } from "../../src/page/scroll-lock";
 import { markup } from "../../src/base/safe-html";
 import { createWidgets } from "../../src/ui/create-widgets";
+import { holdPresses } from "../../src/ui/deliberate";
 import { element, html } from "../../src/ui/html";
 import "../../src/ui/kit/fields.css";
 import "../../src/ui/kit/prose.css";
@@ -183,7 +184,7 @@ for (const event of ["click", "mouseenter"] as const) {
 find("here").append(element(html`<button class="button" id="last">last</button>`));
 find("here").append(element(html`<div style="height: 1500px"></div>`));
 
-const tools = { actions, log, widgets, latest: () => latest, answer: (_right: boolean) => {} };
+const tools = { actions, holdPresses, log, widgets, latest: () => latest, answer: (_right: boolean) => {} };
 declare global {
   interface Window {
     widgetTools: typeof tools;

@@ -37,6 +37,15 @@ test.each([
   expect([load.mock.calls, open.mock.calls]).toEqual([[], []]);
 });
 
+test("one press opens one page beside the client, whatever was allowed", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  const open = vi.spyOn(window, "open").mockReturnValue(null);
+  vi.spyOn(document, "hasFocus").mockReturnValue(true);
+  const url = "https://chess.example/rules";
+  await Promise.allSettled(Array.from({ length: 5 }, () => call(app, "openExternalLink", { url })));
+  expect(open).toHaveBeenCalledOnce();
+});
+
 test("a person called as a screen is a person", async () => {
   const { app } = await testApplication({ as: "Nora Vance" });
   const load = vi.spyOn(app.nav.api, "load").mockReturnValue(new Promise(() => {}));

@@ -15,6 +15,10 @@ const LINKS: readonly string[] = ["http:", "https:", "mailto:"];
 /** Marks that turn the direction of words, and with it what stands before them. */
 const TURNING = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
+/** Milliseconds until the page is known to be covered by what an app has opened beside it. */
+const AWAY = 1000;
+let leftAt = -Infinity;
+
 export const actions: Actions = {
   ext: action({
     read: (given) => {
@@ -87,6 +91,10 @@ export const actions: Actions = {
     },
     shown: (words) => ({ words }),
     run: (href, { app }) => {
+      // Whoever has allowed it once for all pressed for one
+      const isAway = !document.hasFocus() || performance.now() - leftAt < AWAY;
+      if (isAway) throw new CodedError("cancel");
+      leftAt = performance.now();
       const { browser } = app.shell.plugins;
       if (browser) browser.open(href, "_system");
       else window.open(href, "_blank", "noopener,noreferrer");

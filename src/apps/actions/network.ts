@@ -4,9 +4,12 @@ import type { Application } from "../../frame/application";
 import type { CallParameters, Method } from "../../net/proxy";
 import { record, text, texts } from "../../payloads/reading";
 import { action, type Actions, type Given } from "../action";
-import { addressIn, listIn, MOST_ASKED, textIn, textsIn } from "../given";
+import { addressIn, atMost, listIn, MOST_ASKED, textIn, textsIn } from "../given";
+import { checkSize } from "../measuring";
 import { Outside, outsideAddress, pairsIn } from "../outgoing";
 
+/** Of all that a node is asked with. */
+const LETTERS = 1_000_000;
 /** Keys have no business on the way to anybody's node, and a path is no method. */
 const METHOD = /^(?!.*(?:key|priv))[a-z]+$/i;
 
@@ -15,6 +18,7 @@ export const actions: Actions = {
     read: (given) => {
       const method = textIn(given, "method");
       if (!METHOD.test(method)) throw new CodedError("method:notallowed");
+      checkSize(given["parameters"], LETTERS);
       const cachetime = Number(record(given["options"])["cachetime"]) || 0;
       return { method: method as Method, parameters: listIn(given, "parameters") as CallParameters<Method>, cachetime };
     },
@@ -35,7 +39,7 @@ export const actions: Actions = {
   fromToTransactions: action({
     account: true,
     read: (given) => {
-      const messages = texts(given["opreturn"]);
+      const messages = atMost(MOST_ASKED, texts(given["opreturn"]), "opreturn");
       return {
         from: addressIn(given, "addressFrom"),
         to: addressIn(given, "addressTo"),

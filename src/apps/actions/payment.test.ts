@@ -57,6 +57,12 @@ test("an endless amount is none, and that is seen at once", async () => {
   expect(performance.now() - before).toBeLessThan(2000);
 });
 
+test("nobody goes through more receivers than a window can show", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const recievers = Array.from({ length: 501 }, () => ({ address: person("Wren Okafor").address, amount: 1 }));
+  await expect(call(app, "payment", { recievers, feemode: "exclude" })).rejects.toThrow("recievers:max:500");
+});
+
 test.each([
   [{ recievers: [] }, "recievers"],
   [{ recievers: [{ address: "me", amount: 1 }] }, "recievers"],

@@ -4,8 +4,9 @@ import { CodedError } from "../../base/coded-error";
 import { record, text } from "../../payloads/reading";
 import { action, type Actions, type Given } from "../action";
 import { payFor } from "../acts";
-import { addressIn, listIn, missing } from "../given";
+import { addressIn, atMost, listIn, missing } from "../given";
 import type { Shown } from "../host-contract";
+import { RECEIVERS } from "../questions";
 
 export const actions: Actions = {
   payment: action({
@@ -30,7 +31,7 @@ export const actions: Actions = {
 };
 
 function readPayment(given: Given): NonNullable<Shown["payment"]> {
-  const receivers = listIn(given, "recievers").map((receiver) => {
+  const receivers = atMost(RECEIVERS, listIn(given, "recievers"), "recievers").map((receiver) => {
     const { address, amount } = record(receiver);
     return { address: addressIn({ recievers: address }, "recievers"), amount: amountIn(amount) };
   });

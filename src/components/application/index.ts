@@ -8,7 +8,8 @@ import type { Parameters } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
-import { takeFocus } from "../../ui/focus";
+import { focused, takeFocus } from "../../ui/focus";
+import { keepInvitationAway } from "../../ui/uninvited";
 import type { MenuItem, WindowDescriptor } from "../../ui/widgets";
 import { isWorking, working } from "../../ui/working";
 import { AppAddress } from "./address";
@@ -41,6 +42,8 @@ class ApplicationPage {
   /** Only for apps that the chain knows. */
   #reviews: ReviewsOfApp | undefined;
   #isLoading = true;
+  /** The same app is being opened anew. */
+  #arriving: Promise<void> | undefined;
   /** The author looks at the host where they work on it. */
   #isDeveloping = false;
   #isCalm = false;
@@ -74,6 +77,8 @@ class ApplicationPage {
     scope.own(() => (this.#draw = () => {}));
     scope.hear(platform.matrixchat.unread.clbks, () => this.#draw());
     if (essenseData.application) this.#address?.write(true);
+    // It would lie over the app's foot
+    keepInvitationAway(scope);
     if (stands === "page") {
       const { classList } = document.documentElement;
       const { miniapps } = app.el;
@@ -120,6 +125,7 @@ class ApplicationPage {
       };
       hear(apps, life, "installed", again);
       hear(apps, life, "removed", again);
+      hear(apps, life, "lost", again);
       const found = await life.wait(apps.get.application(id));
       this.#found = found;
       if (found.application.installed && found.application.manifest) this.#start(apps, found.application);
@@ -144,12 +150,13 @@ class ApplicationPage {
 
   #again(): void {
     this.#address?.turnTo("app");
-    void this.#open(this.#id, this.#address?.path ?? "");
+    this.#arriving = this.#open(this.#id, this.#address?.path ?? "");
   }
 
   /** They come below what stands already. */
   async #findReviews({ application }: Found, scope: Scope): Promise<void> {
     const view = () => this.#view;
+    const isCovered = () => this.#el?.closest("[inert]") != null;
     const reviews = new Reviews({
       screen: this.#screen,
       application,
@@ -157,6 +164,9 @@ class ApplicationPage {
       scope,
       get view() {
         return view();
+      },
+      get isCovered() {
+        return isCovered();
       },
       draw: () => this.#draw(),
       show: (next, focus) => void this.#look(next, focus).catch(reportError),
@@ -332,6 +342,9 @@ class ApplicationPage {
     try {
       await this.#apps?.install(application);
       widgets.successCheck();
+      await this.#arriving;
+      // The button has gone
+      if (!focused()) this.#turn();
     } catch {
       widgets.sitemessage(e("miniApp_installErrorMessage"));
     }

@@ -20,6 +20,8 @@ export interface ReviewedPage {
   /** Closes when the page shows another app, or none. */
   readonly scope: Scope;
   readonly view: View;
+  /** Another window stands over it. */
+  readonly isCovered: boolean;
   /** Draws the page with what the templates say now. */
   draw(): void;
   /** `focus`: a selector of what gets it there in place of the heading. */

@@ -74,9 +74,14 @@ export class RatingPrompt {
   /** The app was opened once more. Answers whether it is time to ask. */
   isDue(): boolean {
     if (this.#storage.getItem(this.#accepted) === "true") return false;
-    const opened = this.#count(`app_open_count_${this.#id}`);
+    const opened = this.#count(this.#opened);
     const refused = Number(this.#storage.getItem(this.#refused)) || 0;
     return refused === 0 ? opened === FIRST : (opened - FIRST) % AGAIN === 0;
+  }
+
+  /** Something else has to be answered now: the next opening counts in the place of this one. */
+  postpone(): void {
+    this.#count(this.#opened, -1);
   }
 
   accept(): void {
@@ -87,6 +92,10 @@ export class RatingPrompt {
     this.#count(this.#refused);
   }
 
+  get #opened(): string {
+    return `app_open_count_${this.#id}`;
+  }
+
   get #accepted(): string {
     return `app_rated_modal_${this.#id}`;
   }
@@ -95,8 +104,8 @@ export class RatingPrompt {
     return `app_rating_cancel_count_${this.#id}`;
   }
 
-  #count(key: string): number {
-    const count = (Number(this.#storage.getItem(key)) || 0) + 1;
+  #count(key: string, by = 1): number {
+    const count = (Number(this.#storage.getItem(key)) || 0) + by;
     this.#storage.setItem(key, String(count));
     return count;
   }

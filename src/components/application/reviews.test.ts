@@ -27,6 +27,7 @@ async function openReviews(as: string) {
     author: person("Nora Vance").address,
     scope: app.scope,
     view: "reviews",
+    isCovered: false,
     draw: () => draw(),
     show(view: ReviewedPage["view"]) {
       this.view = view;

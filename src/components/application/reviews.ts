@@ -2,6 +2,7 @@
 import type { NodeOptions } from "../../net/wire/node";
 import { parsed, record, text } from "../../payloads/reading";
 import type { pComment } from "../../payloads/shown-comment";
+import { holdPresses } from "../../ui/deliberate";
 import type { Template } from "../../ui/html";
 import type { ReviewedPage, ReviewsOfApp } from "./parts";
 import { RatingPrompt, starsOf, statsOf, type Given } from "./reviews-figures";
@@ -198,6 +199,9 @@ export class Reviews implements ReviewsOfApp {
     if (!prompt.isDue()) return;
     await this.#loadScores();
     if (this.#own?.stars !== undefined || scope.closed) return;
+    if (this.#page.isCovered) return prompt.postpone();
+    // Whoever plays is pressing something else
+    holdPresses();
     const isWanted = await widgets.ask(e("rateAppPromptMessage"), {
       btn1text: e("rateAppButton"),
       btn2text: e("dcancel"),

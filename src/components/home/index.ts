@@ -9,7 +9,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { BuiltInCategory } from "../../platform/feeds/built-in-categories";
 import { SearchBox } from "../../ui/search-box";
 import { offers } from "./offers";
-import { index, INSTALLED, type Data } from "./templates";
+import { index, INSTALLED, ownApps, type Data } from "./templates";
 
 export default nModule("home", { create: (screen) => new Store(screen), index });
 
@@ -66,7 +66,7 @@ class Store {
 
   init({ draw, scope }: Started<"home", Data>): void {
     this.#show = () => draw(this.#data);
-    if (this.#box) this.#box.words = this.#words;
+    if (this.#box) this.#box.words = this.#typed;
     void this.#load();
     void this.#follow(scope).catch(() => {});
     scope.listen(window, "online", () => !this.#apps && this.#again());
@@ -76,7 +76,7 @@ class Store {
   parametersHandler(parameters: Parameters): void {
     this.#take(parameters);
     if (this.#box) {
-      this.#box.words = this.#words;
+      this.#box.words = this.#typed;
       this.#box.close();
     }
     this.#again();
@@ -84,8 +84,18 @@ class Store {
 
   #take({ search = "", topics = "" }: Parameters): void {
     const known = [INSTALLED, ...this.#topics.map(({ id }) => id)];
-    this.#words = search;
+    this.#words = whole(search);
     this.#chosen = new Set(topics.split(".").filter((id) => known.includes(id)));
+  }
+
+  get #isOwn(): boolean {
+    const { value: me } = this.#screen.user.address;
+    return me !== "" && this.#words === ownApps(me);
+  }
+
+  /** People press for their own apps, and never write that. */
+  get #typed(): string {
+    return this.#isOwn ? "" : this.#words;
   }
 
   #open(search: string): void {
@@ -135,6 +145,7 @@ class Store {
       await this.#asking?.(find, (found) => {
         this.#apps = found;
         this.#isBusy = false;
+        this.#box?.say(this.#screen.e("appsFound", found.length));
       });
     } catch {
       this.#apps = undefined;
@@ -150,7 +161,8 @@ class Store {
       topics: this.#topics,
       chosen: this.#chosen,
       isWhole: this.#isWhole,
-      words: this.#words,
+      words: this.#typed,
+      isOwn: this.#isOwn,
       apps: this.#apps,
       isBusy: this.#isBusy,
       me: user.address.value,
@@ -174,10 +186,19 @@ class Store {
 
   #choose(chosen: ReadonlySet<string>): void {
     this.#chosen = chosen;
-    this.#words = this.#box?.words.trim() ?? "";
+    this.#words = this.#box?.words.trim() || (this.#isOwn ? this.#words : "");
     // Whoever comes back from an app finds the same list
     const parameters = { search: this.#words, topics: [...chosen].join(".") };
     this.#screen.nav.api.history.addParameters(parameters, { replaceState: true, removefromback: false });
     this.#again();
+  }
+}
+
+/** Links from elsewhere may have escaped what ours leave as it is. */
+function whole(search: string): string {
+  try {
+    return decodeURIComponent(search);
+  } catch {
+    return search;
   }
 }

@@ -22,6 +22,8 @@ export interface Data {
   readonly isWhole: boolean;
   /** What was searched for. */
   readonly words: string;
+  /** Only the reader's own apps. */
+  readonly isOwn: boolean;
   /** Nothing before the first answer, or without one. */
   readonly apps: readonly ListedApp[] | undefined;
   readonly isBusy: boolean;
@@ -36,20 +38,22 @@ export interface Data {
 }
 type View = TemplateData<Data, "home">;
 
+/** As the host understands it. */
+export const ownApps = (me: string) => `address:${me}`;
+
 export function index(view: View): Template {
-  const { app, box, e, me, words } = view;
-  const own = `address:${me}`;
+  const { app, box, e, isOwn, me } = view;
   const links = { e, modes: modesFor(app), counts: app.sdk.newmaterials.storage };
   return html`
     <div class="columns store">
       <div class="column-left">${sideLinks({ ...links, section: "miniapps" })}</div>
       <div class="column-main column-wide">
         <header class="row store-head">
-          <h1 class="page-title">${e("miniapps")}</h1>
+          <h1 class="page-title">${e(isOwn ? "miniApp_myAppsButtonLabel" : "miniapps")}</h1>
           ${
             me
-              ? html`<a class="button push" href="${words === own ? "home" : searchHref(own)}" handler
-                  >${e(words === own ? "miniApp_appsButtonLabel" : "miniApp_myAppsButtonLabel")}</a
+              ? html`<a class="button push" href="${isOwn ? "home" : searchHref(ownApps(me))}" handler
+                  >${e(isOwn ? "miniApp_appsButtonLabel" : "miniApp_myAppsButtonLabel")}</a
                 >`
               : nothing
           }

@@ -4,6 +4,7 @@ import { inset, pollBlock } from "../../cards/post-body";
 import { postLink } from "../../cards/post-link";
 import { face, nameOf } from "../../cards/person";
 import type { TemplateData } from "../../frame/screen";
+import { takesKey } from "../../ui/deliberate";
 import { emojiButton } from "../../ui/emoji-button";
 import { repeat } from "lit-html/directives/repeat.js";
 import type { LabelKey } from "../../localization/texts";
@@ -64,7 +65,9 @@ function field(view: View): Template {
       @paste=${pictures.paste}
       @drop=${pictures.drop}
       @keydown=${(event: KeyboardEvent) => {
-        if (event.key === "Enter" && (event.ctrlKey || event.metaKey)) submit(event);
+        if (event.key !== "Enter" || !(event.ctrlKey || event.metaKey)) return;
+        const button = (event.currentTarget as Element).querySelector<HTMLElement>("[deliberate]");
+        if (button && takesKey(button, event)) submit(event);
       }}
     >
       <div class="person">
@@ -250,7 +253,7 @@ function bar({ composer, e, app }: View): Template {
       ${button("list-bullets", e("pollAdd"), () => content.askForPoll())}${emoji}
       ${content.isEmpty || options.share ? nothing : button("trash", e("stimes"), () => void composer.clear())}
       ${options.share ? html`<button type="button" class="button push" @click=${() => void composer.cancel()}>${e("ucancel")}</button>` : nothing}
-      <button class="button button-strong ${options.share ? "" : "push"}" ?disabled=${isBusy}>
+      <button class="button button-strong ${options.share ? "" : "push"}" deliberate ?disabled=${isBusy}>
         ${isBusy ? html`<span class="spinner"></span>` : nothing}${e(options.share ? "saveChanges" : "spost")}
       </button>
     </div>

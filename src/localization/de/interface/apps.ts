@@ -1,9 +1,13 @@
 /** Mini-apps: the store, permissions, ratings and reviews. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("de");
 
 export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "Installierte Apps",
+  appsFound: (count) => counted(count, { one: "App", other: "Apps" }),
   installedBadge: "Installiert",
   appInDevelopment: "In Entwicklung",
   permissions_name_account: "Zugriff auf Kontodaten",

@@ -1,7 +1,12 @@
 /** Mini-apps: the store, permissions, ratings and reviews. */
+import { counting } from "../../plural";
+
+const counted = counting("en");
+
 export const texts = (name: string) => ({
   // Mini-apps
   installedApps: "Installed apps",
+  appsFound: (count: number) => counted(count, { one: "app", other: "apps" }),
   installedBadge: "Installed",
   appInDevelopment: "In development",
   permissions_name_account: "Access to account information",

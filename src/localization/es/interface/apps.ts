@@ -1,9 +1,13 @@
 /** Mini-apps: the store, permissions, ratings and reviews. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("es");
 
 export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "Aplicaciones instaladas",
+  appsFound: (count) => counted(count, { one: "aplicación", other: "aplicaciones" }),
   installedBadge: "Instalada",
   appInDevelopment: "En desarrollo",
   permissions_name_account: "Acceso a los datos de la cuenta",

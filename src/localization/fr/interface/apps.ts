@@ -1,9 +1,13 @@
 /** Mini-apps: the store, permissions, ratings and reviews. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("fr");
 
 export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "Applications installées",
+  appsFound: (count) => counted(count, { one: "application", other: "applications" }),
   installedBadge: "Installée",
   appInDevelopment: "En développement",
   permissions_name_account: "Accéder aux informations du compte",

@@ -1,9 +1,13 @@
 /** Mini-apps: the store, permissions, ratings and reviews. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("it");
 
 export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "App installate",
+  appsFound: (count) => counted(count, { other: "app" }),
   installedBadge: "Installata",
   appInDevelopment: "In sviluppo",
   permissions_name_account: "Accesso ai dati dell'account",

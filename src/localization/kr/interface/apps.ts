@@ -5,6 +5,7 @@ import { withParticle } from "../particles";
 export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "설치한 앱",
+  appsFound: (count) => `앱 ${count}개`,
   installedBadge: "설치됨",
   appInDevelopment: "개발 중",
   permissions_name_account: "계정 정보 접근",

@@ -1,9 +1,14 @@
 /** Mini-apps: the store, permissions, ratings and reviews. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("ru");
 
 export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "Установленные приложения",
+  appsFound: (count) =>
+    counted(count, { one: "приложение", few: "приложения", many: "приложений", other: "приложения" }),
   installedBadge: "Установлено",
   appInDevelopment: "В разработке",
   permissions_name_account: "Доступ к данным аккаунта",

@@ -1,9 +1,13 @@
 /** Mini-apps: the store, permissions, ratings and reviews. */
+import { counting } from "../../plural";
 import type { Catalogue } from "../../texts";
+
+const counted = counting("sr");
 
 export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "Инсталиране",
+  appsFound: (count) => counted(count, { one: "апликација", few: "апликације", other: "апликација" }),
   installedBadge: "Инсталирано",
   appInDevelopment: "У развоју",
   permissions_name_account: "Приступ подацима о налогу",

@@ -4,6 +4,7 @@ import type { Catalogue } from "../../texts";
 export const texts = (name: string): Catalogue => ({
   // Mini-apps
   installedApps: "已安装的应用",
+  appsFound: (count) => `${count} 个应用`,
   installedBadge: "已安装",
   appInDevelopment: "开发中",
   permissions_name_account: "访问账户信息",
