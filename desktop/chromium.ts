@@ -35,12 +35,12 @@ export async function startShell(options: ShellOptions): Promise<RunningShell> {
   let admit = () => {};
   // Scripts of pages wait for it: then their browser can show that it is ours
   const admitted = new Promise<void>((resolve) => (admit = resolve));
-  const { origin, address, site, folder } = await serveApplication(options, admitted);
+  const { origin, address, site, folder, configuration } = await serveApplication(options, admitted);
 
   const chosen = new Set<string>();
   const { network } = options;
   const ownProxy = network && new URL("/own-proxy", network).href.replace(/^http/, "ws");
-  const host = { ...hostWithLog(folder, chosen, log), ownProxy };
+  const host = { ...hostWithLog(folder, chosen, log), ownProxy, configuration };
   const sockets = new PageSockets(origin, (line) => {
     const channels = processEnd(line, (error) => log(`Failed: ${String(error)}`));
     channels.answer("pathOfFile", async (id) => {
@@ -79,7 +79,11 @@ async function openChromium(options: ChromiumOptions, cookie: object): Promise<C
 }
 
 /** What other shells show around the window can be read here. */
-function hostWithLog(folder: DataFolder, chosen: ReadonlySet<string>, log: (line: string) => void): DesktopHost {
+function hostWithLog(
+  folder: DataFolder,
+  chosen: ReadonlySet<string>,
+  log: (line: string) => void,
+): Omit<DesktopHost, "configuration"> {
   let startsAtLogin = folder.startsAtLogin();
   let [badge, notices] = [0, 0];
   return {

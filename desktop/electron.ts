@@ -25,7 +25,7 @@ const PORT = 7080;
 /** Of links that the web site hands over. */
 const SCHEME = "corvella:";
 /** What may leave for the computer's other programs. */
-const OUTSIDE = ["http:", "https:", "mailto:"];
+const OUTSIDE = ["http:", "https:", "mailto:", "skype:"];
 
 /** What pages are told without a word more. */
 type Signal = Extract<Heard, `win-${string}` | "pause-message" | "resume-message" | "pinlock-lock">;
@@ -52,10 +52,13 @@ else app.quit();
 
 async function start(): Promise<void> {
   const site = import.meta.dirname.replace(/-desktop$/, "");
-  const folder = join(app.getPath("userData"), "process");
-  const { origin, address } = await serveApplication({ site, port: PORT, folder });
+  const { origin, address, folder, configuration } = await serveApplication({
+    site,
+    port: PORT,
+    folder: join(app.getPath("userData"), "process"),
+  });
   const isOurs = (url: string) => URL.canParse(url) && new URL(url).origin === origin;
-  const host = hostIn(folder);
+  const host = { ...hostIn(folder.path), configuration };
 
   // Frames of mini-apps and other sites live in the same window
   const isPage = ({ sender, senderFrame }: IpcMainEvent | IpcMainInvokeEvent) =>
@@ -156,7 +159,7 @@ function showWindow(): void {
   window?.focus();
 }
 
-function hostIn(folder: string): DesktopHost {
+function hostIn(folder: string): Omit<DesktopHost, "configuration"> {
   return {
     folder,
     isChosen: (path) => chosen.has(path),

@@ -6,9 +6,10 @@ import { serveOwnProxy } from "./own-proxy";
 import { serveSaved } from "./saved";
 import { obeyPage, type ComputerHost } from "./shell-obeying";
 import { serveTranscoding } from "./transcoding";
+import { serveUpdates, type ReleaseHost } from "./updates";
 
 /** What the shell knows and does on this computer. One for all pages. */
-export interface DesktopHost extends ComputerHost {
+export interface DesktopHost extends ComputerHost, ReleaseHost {
   /** The process's own; nobody else may write there. Each part has a folder of its own in it. */
   readonly folder: string;
   /** Somebody has chosen this file on a page. Pages reach no other one outside `folder`. */
@@ -27,6 +28,7 @@ export function servePage(channels: PageChannels, host: DesktopHost): () => void
     serveSaved(channels, host),
     serveTranscoding(channels, host),
     serveFetches(channels),
+    serveUpdates(channels, host),
   ];
   return () => {
     for (const end of parts) end();

@@ -1,13 +1,12 @@
 /** Fetches what is saved with a post. Servers send error pages, half a file or one without an end: none of it counts as what was wanted. */
 import { text } from "node:stream/consumers";
 import { CodedError } from "../src/base/coded-error";
+import { PICTURE_START, pictureType } from "../src/base/picture-type";
 
 const LARGEST_TEXT = 16 * 2 ** 20;
 const LARGEST_PICTURE = 50 * 2 ** 20;
-/** Those that the page can show, by the types that servers give them. */
+/** Of the files, by their types. */
 const ENDINGS: ReadonlyMap<string, string> = new Map([
-  // What some servers call the next one
-  ["image/jpg", "jpg"],
   ["image/jpeg", "jpg"],
   ["image/png", "png"],
   ["image/gif", "gif"],
@@ -62,19 +61,30 @@ export async function* fetchRange(
   if (size !== last - first + 1) throw new CodedError("network");
 }
 
-/**
- * Fails also with "gone" for what the page couldn't show, and for what is larger than any picture; with "host" when nobody answers there, or
- * somebody with a page, as for a name that was given up.
- */
+/** Fails also with "gone" for what the page couldn't show, and for what is larger than any picture; with "host" when nobody answers there. */
 export async function fetchPicture(
   address: string,
   waiting: Waiting,
 ): Promise<{ readonly ending: string; readonly content: AsyncIterable<Uint8Array> }> {
   const answer = await ask(address, waiting, {}, "host");
-  const [type = ""] = (answer.response.headers.get("content-type") ?? "").toLowerCase().split(";", 1);
-  const ending = ENDINGS.get(type.trim());
-  if (!ending) await refuse(answer, type.startsWith("image/") ? "gone" : "host");
-  return { ending: ending ?? "", content: bodyOf(answer, LARGEST_PICTURE) };
+  const rest = bodyOf(answer, LARGEST_PICTURE);
+  let start = Buffer.of();
+  while (start.length < PICTURE_START) {
+    const { value: bytes } = await rest.next();
+    if (!bytes) break;
+    start = Buffer.concat([start, bytes]);
+  }
+  const ending = ENDINGS.get(pictureType(start) ?? "");
+  if (!ending) {
+    await rest.return(undefined);
+    throw new CodedError("gone");
+  }
+  return { ending, content: joined(start, rest) };
+}
+
+async function* joined(start: Uint8Array, rest: AsyncIterable<Uint8Array>): AsyncGenerator<Uint8Array> {
+  yield start;
+  yield* rest;
 }
 
 async function ask(

@@ -54,7 +54,9 @@ export class SavedFilm {
     if (!pieces) return undefined;
     const { media, ranges } = pieces;
     const [, quality = ""] = /-(\d+)-fragmented\.mp4$/.exec(media) ?? [];
-    return { quality, isWhole: missingOf(ranges, await this.#sizes()).length === 0 };
+    const isWhole = missingOf(ranges, await this.#sizes()).length === 0;
+    // Without what its server has said of it nobody can play it
+    return { quality, isWhole: isWhole && (await this.#details().then(Boolean, () => false)) };
   }
 
   /** Goes on where an earlier download of the same quality has stopped. False when it was paused. */
@@ -94,7 +96,7 @@ export class SavedFilm {
   async read(post: string): Promise<SavedFilmRecord | null> {
     const [{ media, ranges }, sizes] = await Promise.all([this.#pieces(), this.#sizes()]);
     if (missingOf(ranges, sizes).length > 0) return null;
-    const details = JSON.parse(await this.#read(INFORMATION)) as SavedFilmRecord["infos"]["videoDetails"];
+    const details = await this.#details();
     const id = basename(this.#folder);
     const found = await this.#segments({ media, ranges }, id, details).catch(() => undefined);
     const picture = [...sizes.keys()].find((name) => name.startsWith(PICTURE));
@@ -180,6 +182,10 @@ export class SavedFilm {
     } catch (error) {
       if (codeOf(error) !== "gone" && !(error instanceof SyntaxError)) throw error;
     }
+  }
+
+  async #details(): Promise<SavedFilmRecord["infos"]["videoDetails"]> {
+    return JSON.parse(await this.#read(INFORMATION)) as SavedFilmRecord["infos"]["videoDetails"];
   }
 
   async #pieces(): Promise<Pieces> {

@@ -15,7 +15,7 @@ import { joinedChannels, quietHost } from "./testing";
 const POST = "ab".repeat(32);
 const VIDEO = "01234567-89ab-cdef-0123-456789abcdef";
 const FILMS = join(import.meta.dirname, "../localnet/films");
-const PICTURE = Buffer.from("a picture");
+const PICTURE = Buffer.from("\u0089PNG a picture", "latin1");
 const record = { id: POST, share: { i: [] as readonly string[] }, user: {}, timestamp: "2026-12-24T12:00:00.000Z" };
 
 type Fault = (request: IncomingMessage, response: ServerResponse) => boolean | Promise<boolean>;
@@ -29,7 +29,9 @@ async function openDesktop() {
     void (async () => {
       if (await server.fault(request, response)) return;
       const path = (request.url ?? "").slice(1);
-      if (path.startsWith("images/")) return response.writeHead(200, { "content-type": "image/png" }).end(PICTURE);
+      // Servers that don't know what they have say this
+      const type = "application/octet-stream";
+      if (path.startsWith("images/")) return response.writeHead(200, { "content-type": type }).end(PICTURE);
       const reply = filmReply(
         { method: "GET", path, query: new URLSearchParams(), headers: request.headers, body: PICTURE },
         host,
@@ -69,18 +71,20 @@ const none = { savedShares: [], pausedShares: [] };
 const half = { savedShares: [], pausedShares: [{ shareId: POST, resolutionId: "180" }] };
 const whole = { savedShares: [POST], pausedShares: [] };
 
-test("a post with pictures is there at the next start, also in a folder that has moved", async () => {
+test("a post is there at the next start with the pictures that came, whatever their servers called them", async () => {
   const { address, start, server } = await openDesktop();
   const { ask } = start();
   server.fault = (request, response) => {
     const isSold = request.url === "/sold/a.png";
     if (isSold) page(response);
+    else if (request.url === "/images/broken.png") page(response, 503);
+    else if (request.url === "/images/half.png") cut(response);
     else if (request.url !== "/images/gone.png") return false;
     else response.writeHead(404).end("<title>Not found</title>");
     return true;
   };
   const images = [
-    ...["a.png", "other/a.png", "gone.png"].map((name) => `${address}images/${name}`),
+    ...["a.png", "other/a.png", "gone.png", "broken.png", "half.png"].map((name) => `${address}images/${name}`),
     // Nobody is there any more, or somebody else
     "http://127.0.0.1:1/a.png",
     `${address}sold/a.png`,
@@ -146,10 +150,12 @@ test("a film stops, goes on where it was, and plays from the disk", async () => 
     expect(await next.ask("getVideoSegment", place, file)).toBeNull();
 
   // The disk has lost something
-  await truncate(join(dir, name(list[3]?.range)), 10);
-  expect(await next.ask("getShareList")).toEqual(half);
-  expect(await next.ask("saveShareVideo", POST, video, 180)).toBe(true);
-  expect(await next.ask("getShareList")).toEqual(whole);
+  for (const lost of [name(list[3]?.range), "info.json"]) {
+    await truncate(join(dir, lost), 10);
+    expect(await next.ask("getShareList")).toEqual(half);
+    expect(await next.ask("saveShareVideo", POST, video, 180)).toBe(true);
+    expect(await next.ask("getShareList")).toEqual(whole);
+  }
   expect(pieces).toBe(count + 1);
 });
 
@@ -234,25 +240,10 @@ test("a silent server is given up after a while, and at once by a pause; what st
   expect(await ask("saveShareVideo", POST, video, 180)).toBe(true);
 });
 
-test("a picture that doesn't come fails the save and leaves nothing, and neither does a page that goes", async () => {
-  const { address, server, start, files } = await openDesktop();
+test("a page that goes leaves no pictures of a post that it hasn't saved", async () => {
+  const { address, start, files } = await openDesktop();
   const first = start();
-  const images = [`${address}images/a.png`, `${address}images/b.png`];
-  for (const isLost of [false, true]) {
-    let isOver = false;
-    server.fault = ({ url }, response) => {
-      const fails = url?.endsWith("b.png") === true;
-      isOver ||= isLost && fails;
-      // The line is lost, or that server is in trouble
-      if (isOver) response.destroy();
-      else if (fails) page(response, 503);
-      return isOver || fails;
-    };
-    await expect(first.ask("saveShareImages", POST, images)).rejects.toMatchObject({ code: "network" });
-    expect(await files()).toEqual([]);
-  }
-  server.fault = () => false;
-  await first.ask("saveShareImages", POST, images);
+  await first.ask("saveShareImages", POST, [`${address}images/a.png`, `${address}images/b.png`]);
   expect(await files()).toHaveLength(2);
   first.leave();
   await expect.poll(files).toEqual([]);

@@ -29,6 +29,8 @@ interface Download {
 const RECORD = "share.json";
 const IMAGES = "images";
 const VIDEOS = "videos";
+/** Why a picture doesn't come. All else is a fault of this computer. */
+const MISSING: readonly unknown[] = ["gone", "host", "network"];
 const PICTURE_NAME = /^\d+\.\w+$/;
 
 export class VideoDownload {
@@ -153,27 +155,19 @@ export class VideoDownload {
     });
   }
 
-  /** Answers each picture's name. One that its server doesn't have any more keeps its address, and so does one without a server. */
+  /** Answers each picture's name. One that doesn't come keeps its address: the page finds out whether that is its server's fault. */
   saveShareImages(id: string, images: unknown, page: PageChannels): Promise<readonly string[]> {
     const addresses = Array.isArray(images) ? images.filter((image) => typeof image === "string") : [];
     return this.#share(id, IMAGES, page, async (signal) => {
       await mkdir(this.#path(id, IMAGES), { recursive: true });
-      const names = [...addresses];
-      const here: number[] = [];
-      let isSilent = false;
-      for (const [place, address] of addresses.entries())
-        try {
-          names[place] = await this.#saveImage(id, place, address, signal);
-          here.push(place);
-        } catch (error) {
-          if (codeOf(error) === "host") isSilent = true;
-          else if (codeOf(error) !== "gone") throw error;
-        }
-      // Without a connection no server answers, also none of those that have
-      const [first = -1] = here;
-      const again = () => this.#saveImage(id, first, addresses[first] ?? "", signal);
-      if (isSilent && !(await again().then(Boolean, () => false))) throw new CodedError("network");
-      return names;
+      const saved = await Promise.allSettled(
+        addresses.map((address, place) => this.#saveImage(id, place, address, signal)),
+      );
+      return saved.map((one, place) => {
+        if (one.status === "fulfilled") return one.value;
+        if (signal.aborted || !MISSING.includes(codeOf(one.reason))) throw one.reason;
+        return addresses[place] ?? "";
+      });
     });
   }
 

@@ -1,6 +1,7 @@
 /** What the page tells the computer around it: notices, the number on the icon, the start at login. */
 import type { DesktopNotice } from "../src/notify/presenter";
 import type { PageChannels } from "../src/page/desktop-channels";
+import { choiceOf } from "./notices";
 
 /** How a shell does it on this computer. */
 export interface ComputerHost {
@@ -18,7 +19,9 @@ export interface ComputerHost {
 const LONGEST = 1000;
 
 export function obeyPage(channels: PageChannels, host: ComputerHost): () => void {
+  const choice = choiceOf(host);
   const ends = [
+    channels.listen("electron-focus", (message) => choice.isRead(channels, message === true)),
     channels.listen("electron-autoLaunchManage", (message) => {
       const { enable } = recordOf(message);
       if (typeof enable === "boolean") host.startAtLogin(enable);
@@ -27,7 +30,8 @@ export function obeyPage(channels: PageChannels, host: ComputerHost): () => void
       const { title, body, image, roomid } = recordOf(message);
       const notice = { title: wordsOf(title), body: wordsOf(body), image: pictureOf(image) };
       const open = typeof roomid === "string" && roomid ? () => channels.send("open-chat", { roomid }) : undefined;
-      if (notice.title || notice.body) host.showNotice(notice, open);
+      const words = JSON.stringify([notice.title, notice.body, roomid]);
+      if ((notice.title || notice.body) && choice.isWanted(channels, words)) host.showNotice(notice, open);
     }),
     channels.listen("electron-notification-close", (message) => {
       if (message === "all") host.closeNotices();
@@ -40,6 +44,7 @@ export function obeyPage(channels: PageChannels, host: ComputerHost): () => void
   ];
   return () => {
     for (const end of ends) end();
+    choice.isRead(channels, false);
   };
 }
 

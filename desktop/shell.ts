@@ -1,6 +1,8 @@
 /** What both shells do: one application for each port, with a folder of its own, served on this computer to their windows. */
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
+import { runInNewContext } from "node:vm";
+import type { PageFlags, ProjectConfig } from "../src/page/configuration";
 import { DataFolder } from "./data-folder";
 import { Site } from "./site";
 
@@ -20,22 +22,34 @@ export interface ServedApplication {
   readonly address: string;
   readonly site: Site;
   readonly folder: DataFolder;
+  /** What the page knows of the network and of releases. */
+  configuration(): Promise<ProjectConfig>;
 }
+
+/** Started with this word, the application is on the test network. There people have other accounts: it gets a port and a folder of its own. */
+const TEST = "--test";
 
 /** Pages run only when `ready` has settled. Fails with the code "EADDRINUSE" when the port is taken, most likely by this application. */
 export async function serveApplication(options: ApplicationOptions, ready?: Promise<void>): Promise<ServedApplication> {
   const { network } = options;
+  const isTest = process.argv.includes(TEST);
   const [announcement, built] = await Promise.all(
     [join(`${options.site}-desktop`, "page.js"), join(options.site, "config.js")].map((path) => readFile(path, "utf8")),
   );
+  const known = async () => (network === undefined ? undefined : await folder.configurationOf(network));
   const site = await Site.read(options.site, async () => {
     await ready;
-    const known = network === undefined ? undefined : await folder.configurationOf(network);
-    const configuration = known ? `globalThis.project_config = ${JSON.stringify(known)};` : built;
-    return `${configuration}\n${announcement}`;
+    const found = await known();
+    const configuration = found ? `globalThis.project_config = ${JSON.stringify(found)};` : built;
+    return `${isTest ? "globalThis.vuvuzivorarav = true;\n" : ""}${configuration}\n${announcement}`;
   });
   // Whoever has the port may use the folder
-  const origin = `http://corvella.localhost:${await site.listenAlone(options.port)}`;
-  const folder = await DataFolder.open(options.folder);
-  return { origin, address: `${origin}/tessarine/`, site, folder };
+  const origin = `http://corvella.localhost:${await site.listenAlone(options.port + Number(isTest))}`;
+  const folder = await DataFolder.open(`${options.folder}${isTest ? "-test" : ""}`);
+  const configuration = async () => {
+    const flags: PageFlags = {};
+    runInNewContext(built ?? "", flags);
+    return (await known()) ?? flags.project_config ?? {};
+  };
+  return { origin, address: `${origin}/tessarine/`, site, folder, configuration };
 }

@@ -54,6 +54,7 @@ export function quietHost(own: Partial<DesktopHost> = {}): DesktopHost {
     showNotice: nothing,
     closeNotices: nothing,
     setBadge: nothing,
+    configuration: async () => ({}),
     ...own,
   };
 }

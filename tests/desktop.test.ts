@@ -63,6 +63,8 @@ test("each page of the window reaches the process, which knows chosen files and 
   await page.evaluate(() => {
     const { channels } = corvellaShell;
     channels.send("electron-autoLaunchManage", { enable: true });
+    // Otherwise nobody would need a notice
+    channels.send("electron-focus", false);
     channels.send("electron-notification-show", { title: "Wren\n\u001B[2J", body: "has written", image: "" });
     channels.send("update-badge", 3);
   });

@@ -18,9 +18,9 @@ test("a saved film stops, goes on after a reload, and plays at the next start wi
   await page.goto(`${first.address}post?s=${film?.txid}`);
   pictures.delay = 1000;
   await page.getByRole("button", { name: "More", exact: true }).first().click();
-  await page.getByRole("menuitem", { name: "Download the video" }).click();
+  await page.getByRole("menuitem", { name: "Download", exact: true }).click();
   await page.getByRole("menuitem", { name: "180p" }).click();
-  const bar = page.getByRole("button", { name: "Downloading the video" });
+  const bar = page.getByRole("button", { name: "Downloading", exact: true });
   await bar.waitFor();
   const requests = () => [...pictures.requests].filter(([path]) => path.startsWith("hls/"));
   // Before the first piece there is nothing that could go on
@@ -29,9 +29,13 @@ test("a saved film stops, goes on after a reload, and plays at the next start wi
   pictures.delay = 20_000;
   await page.reload({ waitUntil: "commit" });
   pictures.delay = 0;
+  const other = await page.context().newPage();
+  await other.goto(`${first.address}index?r=saved`);
+  await other.getByText("There are no posts here yet").waitFor();
   // It has stopped with its page, and goes on with a press
   await bar.click();
-  await page.getByText("The video is saved").waitFor();
+  await page.getByText("Saved on this device").waitFor();
+  await other.locator("[data-film]").waitFor();
   await first.close();
   await network.close();
   const before = requests();

@@ -1,12 +1,16 @@
 /** What the web page and the desktop application tell each other. */
+import type { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
 import { DesktopTor } from "../net/desktop-tor";
+import type { DesktopChannels } from "../page/desktop-channels";
 import { isTablet } from "../page/device";
 import { UiScale } from "../platform/settings/ui-scale";
 import type { CorvellaApplication } from "./application";
 
 declare module "../page/desktop-channels" {
   interface Channels {
+    /** Whether somebody reads in this window: then nothing else on the computer has to tell what comes. */
+    "electron-focus": { told: boolean };
     "electron-toggle-proxy": { told: { readonly torMode: string | undefined; readonly direct: boolean | undefined } };
   }
 }
@@ -20,9 +24,17 @@ export async function joinDesktop(app: CorvellaApplication): Promise<void> {
   Object.assign(app.sdk, { uiScale });
   uiScale.load();
   uiScale.listenScalingEvents(app.scope);
+  if (channels) tellFocus(channels, app.scope);
   const tor = channels && new DesktopTor(app.api, channels);
   void app.api.initIf().then(() => reportTorMode(app));
   await (await import("./worker-line")).joinWorker(app, tor);
+}
+
+function tellFocus(channels: DesktopChannels, scope: Scope): void {
+  const tell = () => channels.send("electron-focus", document.hasFocus());
+  scope.listen(window, "focus", tell);
+  scope.listen(window, "blur", tell);
+  tell();
 }
 
 /** Tells the desktop's own process at its next report how requests go out: through Tor, or by the proxy on this computer. */

@@ -27,6 +27,12 @@ declare module "../page/desktop-channels" {
 /** Something about its administration, or a call of the proxy's paths. */
 type Question = { readonly action: string; readonly data: unknown } | { readonly path: string; readonly data: unknown };
 
+interface Asking {
+  /** Milliseconds. */
+  readonly patience: number | undefined;
+  readonly isSigned?: boolean;
+}
+
 interface Report {
   readonly settings?: unknown;
   readonly state?: unknown;
@@ -91,18 +97,21 @@ export class ProxyLine {
     const hasPath = this.#proxy && (!this.#channels || !BY_CHANNEL.has(action));
     const answer = hasPath
       ? this.#proxy.fetchauth("manage", { action, data }, { ...(patience && { timeout: patience }) })
-      : this.#ask({ action, data }, patience);
+      : this.#ask({ action, data }, { patience });
     return (await answer) as Administration[Name]["answer"];
   }
 
   rpc(method: string, parameters: readonly unknown[], options: NodeOptions): Promise<unknown> {
-    return this.#ask({ path: "/rpc/*", data: { method, parameters, options } }, isSend(method) ? SEND : undefined);
+    const question = { path: "/rpc/*", data: { method, parameters, options } };
+    // A signature has the node's time in it, and this one asks for that
+    const isSigned = method !== "getnodeinfo";
+    return this.#ask(question, { patience: isSend(method) ? SEND : undefined, isSigned });
   }
 
   fetch(path: string, data: object): Promise<unknown> {
     const { action = "" } = data as { readonly action?: string };
     const patience = path === "manage" ? PATIENCE[action as Command] : undefined;
-    return this.#ask({ path: `/${path}`, data }, patience);
+    return this.#ask({ path: `/${path}`, data }, { patience });
   }
 
   /** For its notification socket. Nobody has to answer. */
@@ -121,9 +130,10 @@ export class ProxyLine {
   }
 
   /** Answers what a server's reply would carry as its data, and fails as requests to servers do. */
-  async #ask(request: Question, patience?: number): Promise<unknown> {
+  async #ask(request: Question, { patience, isSigned = true }: Asking): Promise<unknown> {
     const channels = this.#desktop;
-    const data = isRecord(request.data) ? { ...request.data, ...(await this.#signature()) } : request.data;
+    const signature = isSigned ? await this.#signature() : undefined;
+    const data = isRecord(request.data) ? { ...request.data, ...signature } : request.data;
     const answer = await answerWith(
       (id) => channels.send("proxy-message", { ...request, data, id }),
       (hear) => channels.listen("proxy-message", hear),

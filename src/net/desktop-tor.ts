@@ -7,7 +7,7 @@ import { waitPromise } from "../base/wait";
 import type { DesktopChannels } from "../page/desktop-channels";
 import type { ShellPlugins } from "../page/shell";
 import type { ProxyList } from "./proxy-list";
-import { TOR_QUESTION } from "./road";
+import { roadTo, TOR_QUESTION, torMode } from "./road";
 
 /** Milliseconds for the process. */
 const PATIENCE = 1000;
@@ -28,6 +28,12 @@ export class DesktopTor implements NonNullable<ShellPlugins["tor"]> {
   /** As the last question has found it. */
   settings(): { torMode?: string } {
     return this.#mode ? { torMode: this.#mode } : {};
+  }
+
+  /** The desktop's process asks servers directly: with all through Tor they would see who wants something. */
+  async letsProcessAsk(): Promise<boolean> {
+    await roadTo(location.href, this);
+    return !["always", "unknown"].includes(torMode(this));
   }
 
   async isUseWithTor(address: string): Promise<{ readonly redirect: boolean }> {

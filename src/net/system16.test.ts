@@ -19,7 +19,8 @@ test("the desktop's own proxy is asked by channels: answers find their questions
 
   const calls = [bridge.rpc("getnodeinfo", [1], {}), bridge.fetch("info", {}), bridge.request("get.settings", {})];
   await vi.waitFor(() => expect(asked.size).toBe(3), 30_000);
-  expect(asked.get("/rpc/*")?.data).toEqual({ method: "getnodeinfo", parameters: [1], options: {}, signature });
+  // Signatures wait for the node's time, which only this answer tells
+  expect(asked.get("/rpc/*")?.data).toEqual({ method: "getnodeinfo", parameters: [1], options: {} });
   expect([asked.get("/info")?.data, asked.get("get.settings")?.data]).toEqual([{ signature }, { signature }]);
   process.send("proxy-message", { id: "of another bridge", data: 0 });
   process.send("proxy-message", { id: asked.get("get.settings")?.id, data: 3, error: { code: 401 } });

@@ -19,6 +19,8 @@ function linkType({ url, settings }: Post): unknown {
 
 export const isVideo = (post: Post): boolean => linkType(post) === "peertube" && !endsWithAudio(post);
 export const isAudio = (post: Post): boolean => linkType(post) === "peertube" && endsWithAudio(post);
+/** Its film or its sound lies on a video server. */
+export const isRecorded = (post: Post): boolean => linkType(post) === "peertube";
 export const isStream = (post: Post): boolean => linkType(post) === "peertube" && post.url.includes("stream");
 export const isEmbedded = (post: Post): boolean => EMBEDDED.includes(linkType(post));
 export const isIpfs = (post: Post): boolean => linkType(post) === "ipfs";

@@ -2,7 +2,6 @@
 import { CodedError } from "../base/coded-error";
 import { Scope } from "../base/scope";
 import { DesktopTor } from "../net/desktop-tor";
-import { roadTo, torMode } from "../net/road";
 import type { DesktopChannels } from "../page/desktop-channels";
 import { record } from "../payloads/reading";
 import type { PlayableVideo, SegmentLoading } from "../player";
@@ -116,10 +115,8 @@ export class SavedOnDesktop implements SavedPlace {
     }
   }
 
-  /** The process asks servers directly: with all through Tor they would see who keeps something. */
   async #stayBehindTor(): Promise<void> {
-    await roadTo(location.href, this.#tor);
-    if (["always", "unknown"].includes(torMode(this.#tor))) throw new CodedError("network");
+    if (!(await this.#tor.letsProcessAsk())) throw new CodedError("network");
   }
 
   async pause(id: string): Promise<void> {

@@ -1,6 +1,7 @@
 /** Keeps posts as files of the phone's application: a folder each, with the words, the pictures in them and the video in one quality. */
 import { toDataURL } from "../base/base64";
 import { CodedError } from "../base/coded-error";
+import { PICTURE_START, pictureType } from "../base/picture-type";
 import { fieldsOf } from "../page/device-record";
 import type { OwnFiles } from "../page/shell";
 import { record, text, texts } from "../payloads/reading";
@@ -9,6 +10,8 @@ import { latestFirst, type Progress, type SavedPlace, type SavedPost, type Saved
 
 const POSTS = "posts";
 const RECORD = "share.json";
+/** Milliseconds for a picture. */
+const PATIENCE = 60_000;
 
 export class SavedOnPhone implements SavedPlace {
   readonly #files: OwnFiles;
@@ -34,10 +37,11 @@ export class SavedOnPhone implements SavedPlace {
   }
 
   async read(id: string): Promise<SavedPost | undefined> {
-    const { share, addresses, user, timestamp } = fieldsOf(await this.#files.read(`${POSTS}/${id}/${RECORD}`)) ?? {};
+    const fields = fieldsOf(await this.#files.read(`${POSTS}/${id}/${RECORD}`)) ?? {};
+    const { share, addresses, own, user, timestamp } = fields;
     if (!share) return undefined;
     const kept = { id, share: record(share), user: record(user), timestamp: text(timestamp) };
-    return addresses ? { ...kept, addresses: texts(addresses) } : kept;
+    return addresses ? { ...kept, addresses: texts(addresses), ...(typeof own === "number" && { own }) } : kept;
   }
 
   async readVideo(id: string, video?: string): Promise<SavedVideo | undefined> {
@@ -55,10 +59,11 @@ export class SavedOnPhone implements SavedPlace {
   }
 
   async write(post: SavedPost): Promise<void> {
-    await this.#files.write(`${POSTS}/${post.id}/${RECORD}`, JSON.stringify(post));
+    await this.#files.write(`${POSTS}/${post.id}/${RECORD}`, JSON.stringify(post)).catch((cause: unknown) => {
+      throw new CodedError("disk", { cause });
+    });
   }
 
-  /** One that doesn't come keeps its address. */
   writeImages(_: string, images: readonly string[]): Promise<readonly string[]> {
     return Promise.all(images.map((image) => inlined(image).catch(() => image)));
   }
@@ -84,7 +89,10 @@ export class SavedOnPhone implements SavedPlace {
 }
 
 async function inlined(image: string): Promise<string> {
-  const answer = await fetch(image);
+  const answer = await fetch(image, { signal: AbortSignal.timeout(PATIENCE) });
   if (!answer.ok) throw new CodedError(answer.status);
-  return toDataURL(await answer.blob());
+  const picture = await answer.blob();
+  const type = pictureType(new Uint8Array(await picture.slice(0, PICTURE_START).arrayBuffer()));
+  if (!type) throw new CodedError("gone");
+  return toDataURL(picture.slice(0, picture.size, type));
 }

@@ -10,6 +10,8 @@ export interface SavedPost {
   readonly share: RecordOf;
   /** Where its pictures were, in the same order. Older versions didn't keep that. */
   readonly addresses?: readonly string[];
+  /** So many of them, the first ones, are the post's own; the others stand in its article. Without a number all are. */
+  readonly own?: number;
   readonly user: RecordOf;
   /** A date's text. */
   readonly timestamp: string;
@@ -42,7 +44,7 @@ export interface SavedPlace {
   read(id: string): Promise<SavedPost | undefined>;
   /** Makes the post count as saved, so it comes after all else. Fails with "storage" where there is no room. */
   write(post: SavedPost): Promise<void>;
-  /** Answers the pictures' addresses on the device. */
+  /** Answers the pictures' addresses on the device. Those that don't come keep the ones they had. */
   writeImages?(id: string, images: readonly string[]): Promise<readonly string[]>;
   /** In one of its qualities. False when it was paused. `progress` gets the part that is here, 0 to 1. */
   writeVideo?(id: string, video: PlayableVideo, quality: number, progress: Progress): Promise<boolean>;

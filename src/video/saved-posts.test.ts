@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { testApplication } from "../app/testing";
 import type { OwnFile, OwnFiles } from "../page/shell";
 import { pShare } from "../payloads/shown-post";
+import { pictureAddress } from "../ui/pictures";
 
 /** The phone's folder for the application. */
 class FakeFiles implements OwnFiles {
@@ -45,7 +46,9 @@ class FakeFiles implements OwnFiles {
   }
 }
 
-async function firstPost(app: Awaited<ReturnType<typeof testApplication>>["app"], type?: "video"): Promise<pShare> {
+type App = Awaited<ReturnType<typeof testApplication>>["app"];
+
+async function firstPost(app: App, type?: "video" | "audio"): Promise<pShare> {
   const { posts } = await app.sdk.node.shares.historical({ count: 30, ...(type && { type }) });
   const post = posts.find(({ url }) => !type || url.startsWith("peertube://localhost"));
   if (!post) throw new Error("There is no such post");
@@ -77,25 +80,59 @@ test("a saved post can be read after a reload, whoever is signed in; one for whi
   expect(Object.keys(localStorage).filter((key) => key.startsWith("saved2_"))).toEqual([]);
 });
 
-test("a phone keeps a video with its post, and nothing of one that was cut off", async () => {
-  const ownFiles = new FakeFiles();
-  const { app } = await testApplication({ shell: { kind: "phone", plugins: { ownFiles } } });
-  const post = await firstPost(app, "video");
-  const { localshares } = app.sdk;
-  const { uuid, streamingPlaylists } = await localshares.details(post);
-  const resolutionId = streamingPlaylists?.[0]?.files?.[0]?.resolution.id ?? 0;
-  ownFiles.isBroken = true;
-  await expect(localshares.saveShare(post, { resolutionId })).rejects.toThrow("The line is gone");
-  expect([ownFiles.files.size, await localshares.status(post.txid)]).toEqual([0, "cansave"]);
+test.for(["video", "audio"] as const)(
+  "a phone keeps a post's %s, and nothing of one that was cut off",
+  async (type) => {
+    const ownFiles = new FakeFiles();
+    const { app } = await testApplication({ shell: { kind: "phone", plugins: { ownFiles } } });
+    const post = await firstPost(app, type);
+    const { localshares } = app.sdk;
+    const { uuid, streamingPlaylists } = await localshares.details(post);
+    const resolutionId = streamingPlaylists?.[0]?.files?.[0]?.resolution.id ?? 0;
+    ownFiles.isBroken = true;
+    await expect(localshares.saveShare(post, { resolutionId })).rejects.toThrow("The line is gone");
+    expect([ownFiles.files.size, await localshares.status(post.txid)]).toEqual([0, "cansave"]);
 
-  ownFiles.isBroken = false;
-  const states: string[] = [];
-  localshares.changed.set("test", (_, state) => states.push(state));
-  await localshares.saveShare(post, { resolutionId });
-  await expect.poll(() => states).toEqual(["saving", "saved"]);
-  const src = `file:///posts/${post.txid}/videos/${uuid}/${resolutionId}.mp4`;
-  expect(await localshares.film(post.txid, uuid)).toMatchObject({ localVideo: { src } });
-  expect(await localshares.film(post.txid, "another")).toBeUndefined();
+    ownFiles.isBroken = false;
+    const states: string[] = [];
+    localshares.changed.set("test", (_, state) => states.push(state));
+    await localshares.saveShare(post, { resolutionId });
+    await expect.poll(() => states).toEqual(["saving", "saved"]);
+    const src = `file:///posts/${post.txid}/videos/${uuid}/${resolutionId}.mp4`;
+    expect(await localshares.film(post.txid, uuid)).toMatchObject({ localVideo: { src } });
+    expect(await localshares.film(post.txid, "another")).toBeUndefined();
+  },
+);
+
+test("pictures that don't come keep their addresses, unless nobody answers; an article's own aren't its post's", async () => {
+  const ownFiles = new FakeFiles();
+  const { app, network } = await testApplication({ shell: { kind: "phone", plugins: { ownFiles } } });
+  const { localshares } = app.sdk;
+  const { posts } = await app.sdk.node.shares.historical({ count: 30 });
+  const [cover = "", inside = ""] = posts.flatMap(({ images }) => images);
+  const gone = cover.replace(/\/[^/]*$/, "/gone.png");
+  const image = (url: string) => ({ type: "image", data: { file: { url: encodeURIComponent(url) } } });
+  const article = pShare.from({
+    ...posts[0]?.export(),
+    txid: "f00",
+    u: "",
+    i: [cover],
+    s: { v: "a", version: 2 },
+    m: { version: 2, blocks: [cover, inside, gone].map(image) },
+  });
+  const { faults } = network.proxy;
+  faults.next("getnodeinfo", { refuse: 500 }, 99);
+  await expect(localshares.saveShare(article)).rejects.toMatchObject({ code: "network" });
+  expect([...ownFiles.files]).toEqual([]);
+  faults.forget();
+  await localshares.saveShare(article);
+  const kept = await localshares.getShare("f00");
+  expect(kept?.share["i"]).toEqual([cover]);
+  expect([cover, inside, gone].map((address) => pictureAddress(address).slice(0, 5))).toEqual([
+    "data:",
+    "data:",
+    gone.slice(0, 5),
+  ]);
 });
 
 test("what a phone's application has left half written is gone at its next start", async () => {

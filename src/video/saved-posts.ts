@@ -2,13 +2,17 @@
  * Posts that people keep on their device, to have them without a connection: their words everywhere, in the phone's and the desktop's
  * application also pictures and videos. They belong to the device, not to an account. `sdk.localshares` for menus, feeds and films.
  */
-import { CodedError } from "../base/coded-error";
+import { CodedError, codeOf } from "../base/coded-error";
 import type { OnDemand } from "../base/on-demand";
 import type { Scope } from "../base/scope";
+import { allowedPicture } from "../cards/allowed-picture";
 import type { Application } from "../frame/application";
 import { savesupported } from "../page/capabilities";
 import { tell } from "../page/listeners";
 import type { VideoRecord } from "../net/wire/records";
+import { articleDecode, picturesIn, withTexts, type ArticleBlock } from "../payloads/article-document";
+import { blocksOf } from "../payloads/article-text";
+import { isRecorded } from "../payloads/post-kinds";
 import { text, texts } from "../payloads/reading";
 import type { pShare } from "../payloads/shown-post";
 import type { EmbedParameters, PlayableVideo } from "../player";
@@ -25,6 +29,11 @@ declare module "../frame/services" {
     readonly localshares: OnDemand<SavedPosts> & { readonly changed: SavedListeners };
   }
 }
+
+/** Other windows see it come and go. */
+const CHANGED = `${SAVED}-`;
+/** What systems say when a file can't be read or written. */
+const OF_DISKS = /^E[A-Z]{3,}$/;
 
 type App = Pick<Application, "api" | "deviceStorage" | "shell" | "zsdk"> & { readonly scope: Scope };
 
@@ -57,32 +66,64 @@ export class SavedPosts {
   constructor(app: App, changed: SavedListeners) {
     this.#app = app;
     this.#changed = changed;
-    // Another window may keep some, too
+    // Another window keeps some, too
     app.scope.listen(window, "storage", ({ key }) => {
-      if (key === null || key.startsWith(SAVED)) this.#loading = undefined;
+      if (key === null || key.startsWith(SAVED)) void this.#followOthers();
     });
   }
 
-  /** Learns what lies on the device. Never fails. */
+  /** Learns what lies on the device. Never fails: what was known before still holds. */
   init(): Promise<void> {
-    return (this.#loading ??= this.#load());
+    return this.#list().catch(reportError);
+  }
+
+  /** Fails with "disk". */
+  #list(): Promise<void> {
+    return (this.#loading ??= this.#load().catch((cause: unknown) => {
+      // Who asks next may hear more
+      this.#loading = undefined;
+      throw new CodedError("disk", { cause });
+    }));
   }
 
   async #load(): Promise<void> {
-    try {
-      const { saved, paused } = await (await this.#find()).list();
-      this.#kept = new Set(saved);
-      this.#paused = new Map(paused);
-    } catch (error) {
-      // Who asks next may hear more
-      this.#loading = undefined;
-      reportError(error);
-    }
+    const { saved, paused } = await (await this.#find()).list();
+    this.#kept = new Set(saved);
+    this.#paused = new Map(paused);
   }
 
   #loadAgain(): Promise<void> {
     this.#loading = this.#read = undefined;
-    return this.init();
+    return this.#list();
+  }
+
+  /** Feeds and menus hear what another window has kept and deleted. */
+  async #followOthers(): Promise<void> {
+    if (!this.#loading) return;
+    await this.init();
+    const before = new Map(this.#known.map((txid) => [txid, this.#stateOf(txid)]));
+    await this.#loadAgain().catch(reportError);
+    for (const txid of new Set([...before.keys(), ...this.#known])) {
+      const state = this.#stateOf(txid);
+      if (state !== (before.get(txid) ?? "cansave")) tell(this.#changed, txid, state);
+    }
+  }
+
+  /** Only browsers keep posts where other windows hear of them. */
+  #tellOthers(txid: string): void {
+    const { deviceStorage } = this.#app;
+    deviceStorage.setItem(CHANGED, txid);
+    deviceStorage.removeItem(CHANGED);
+  }
+
+  get #known(): readonly string[] {
+    return [...this.#kept, ...this.#paused.keys()];
+  }
+
+  #stateOf(txid: string): SavedState {
+    if (this.#saving.has(txid)) return "saving";
+    if (this.#paused.has(txid)) return "paused";
+    return this.#kept.has(txid) ? "saved" : "cansave";
   }
 
   #find(): Promise<SavedPlace> {
@@ -94,13 +135,12 @@ export class SavedPosts {
 
   async status(txid: string): Promise<SavedState> {
     await this.init();
-    if (this.#saving.has(txid)) return "saving";
-    if (this.#paused.has(txid)) return "paused";
-    return this.#kept.has(txid) ? "saved" : "cansave";
+    return this.#stateOf(txid);
   }
 
+  /** Fails with "disk" when nobody knows. */
   async getShareIds(): Promise<readonly string[]> {
-    await this.init();
+    await this.#list();
     return [...this.#kept];
   }
 
@@ -118,12 +158,12 @@ export class SavedPosts {
     const previewPath = video?.details.previewPath;
     if (previewPath?.startsWith("data:"))
       share.videos.set(link, { ...(video?.details as unknown as VideoRecord), ...share.videos.get(link), previewPath });
-    const { addresses } = post;
+    const { addresses, own } = post;
     if (!addresses) return post;
     const here = texts(post.share["i"]);
     for (const [index, address] of addresses.entries())
       if (here[index]?.startsWith("data:")) savedPictures.set(address, here[index]);
-    return { ...post, share: { ...post.share, i: addresses } };
+    return { ...post, share: { ...post.share, i: addresses.slice(0, own) } };
   }
 
   /** What the player needs for a post's video that lies here; nothing for all others. */
@@ -177,7 +217,7 @@ export class SavedPosts {
     return { ...video, from: video.from ?? host };
   }
 
-  /** Fails with "paused" when the person has stopped it, and with "storage" where there is no room. */
+  /** Fails with "paused" when the person has stopped it, with "storage" where there is no room, and with "disk" where nothing can be written. */
   async saveShare(post: pShare, { resolutionId, hasMedia = true }: SavingOptions = {}): Promise<void> {
     await this.init();
     const { txid } = post;
@@ -191,27 +231,31 @@ export class SavedPosts {
       if (resolutionId === undefined && this.#paused.has(txid)) await place.delete(txid);
       await this.#write(place, post, resolutionId, hasMedia);
     } catch (error) {
-      // A part that can't go on is of no use
-      if (!place.pause) await place.delete(txid).catch(() => {});
-      throw error;
+      // A part that can't go on is of no use. Another window may have saved all of it
+      const isLost = !place.pause || (resolutionId === undefined && !(await this.#isKept(txid)));
+      if (isLost) await place.delete(txid).catch(() => {});
+      throw OF_DISKS.test(String(codeOf(error))) ? new CodedError("disk", { cause: error }) : error;
     } finally {
-      await this.#loadAgain();
+      await this.#loadAgain().catch(reportError);
       this.#saving.delete(txid);
       this.#stopped.delete(txid);
       this.#tell(txid);
+      this.#tellOthers(txid);
     }
   }
 
   async #write(place: SavedPlace, post: pShare, quality: number | undefined, hasMedia: boolean): Promise<void> {
     const { zsdk } = this.#app;
-    const { txid, address, images, lastComment } = post;
+    const { txid, address, lastComment } = post;
     await zsdk.userInfo.load(address, true).catch(() => {});
     const author = zsdk.userInfo.get(address);
     if (!author) throw new CodedError("user");
     const comment = lastComment ? zsdk.comment.get(lastComment) : undefined;
     const share = { ...post.export(), ...(comment && { lastComment: comment.export() }) };
-    let here = images;
-    if (hasMedia && post.itisvideo() && quality !== undefined && place.writeVideo) {
+    const images = [...post.images, ...picturesInside(post)];
+    let here: readonly string[] = images;
+    if (quality !== undefined) {
+      if (!isRecorded(post) || !place.writeVideo) throw new CodedError("todo");
       const progress = (done: number) => this.#saving.set(txid, done);
       const video = await this.details(post);
       if (this.#stopped.has(txid) || !(await place.writeVideo(txid, video, quality, progress)))
@@ -219,21 +263,35 @@ export class SavedPosts {
     } else if (hasMedia && images.length > 0 && place.writeImages) {
       // What was here before is gone
       for (const image of images) savedPictures.delete(image);
-      here = await place.writeImages(
-        txid,
-        images.map((image) => pictureAddress(image) || image),
-      );
+      const wanted = images.map((image) => pictureAddress(image) || image);
+      here = await place.writeImages(txid, wanted);
+      // Hosts go, and the words are worth having without their pictures. Without a connection none of them would come
+      if (here.some((image, index) => image === wanted[index]) && !(await this.#isConnected()))
+        throw new CodedError("network");
     }
     // From now on it counts as saved
     const timestamp = new Date().toISOString();
     const addresses = here === images ? undefined : images;
     await place.write({
       id: txid,
-      share: { ...share, i: here },
-      ...(addresses && { addresses }),
+      share: { ...share, i: addresses ? here : post.images },
+      ...(addresses && { addresses, own: post.images.length }),
       user: author.export(),
       timestamp,
     });
+  }
+
+  /** Somebody answers what no proxy knows by itself. */
+  #isConnected(): Promise<boolean> {
+    return this.#app.api.rpc("getnodeinfo", [], { rpc: { updateRPCCache: true } }).then(
+      () => true,
+      () => false,
+    );
+  }
+
+  async #isKept(txid: string): Promise<boolean> {
+    await this.#loadAgain().catch(() => {});
+    return this.#kept.has(txid);
   }
 
   /** The part of a post's video that is here, 0 to 1; nothing while none is on its way. */
@@ -266,21 +324,38 @@ export class SavedPosts {
   }
 
   async deleteShare(txid: string): Promise<void> {
-    await (await this.#find()).delete(txid);
+    const place = await this.#find();
+    await place.delete(txid).catch((cause: unknown) => {
+      throw new CodedError("disk", { cause });
+    });
     this.#kept.delete(txid);
     this.#paused.delete(txid);
     this.#read = undefined;
     this.#tell(txid);
+    this.#tellOthers(txid);
   }
 
   /** Also what has come only in part. Fails when one of them couldn't be deleted. */
   async deleteAll(): Promise<void> {
     await this.#loadAgain();
-    await Promise.all([...this.#kept, ...this.#paused.keys()].map((txid) => this.deleteShare(txid)));
+    await Promise.all(this.#known.map((txid) => this.deleteShare(txid)));
   }
 
   #tell(txid: string): void {
     void this.status(txid).then((state) => tell(this.#changed, txid, state));
+  }
+}
+
+/** Of an article. Those that pages don't load by themselves aren't fetched either. */
+function picturesInside(post: pShare): readonly string[] {
+  if (!post.itisarticle()) return [];
+  try {
+    const blocks = blocksOf(post.message) as readonly ArticleBlock[] | undefined;
+    const all = new Set(picturesIn(withTexts({ ...(blocks && { blocks }) }, articleDecode)));
+    return [...all].filter((address) => !post.images.includes(address) && allowedPicture(address));
+  } catch {
+    // Its texts are broken, and only show what can be read
+    return [];
   }
 }
 

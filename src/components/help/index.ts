@@ -5,6 +5,7 @@ import type { Parameters } from "../../frame/href";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { openDocument } from "../../localization/documents";
 import type { LabelKey } from "../../localization/texts";
+import { DesktopTor } from "../../net/desktop-tor";
 import { copycleartext } from "../../page/clipboard";
 import { rifticker } from "../../page/ticker";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
@@ -236,9 +237,10 @@ class HelpCentre {
     `;
   }
 
-  /** The shell says by itself what comes of it. */
+  /** The platform offers what is found. */
   #lookForUpdate(): void {
-    const { channels } = this.#screen.app.shell;
+    const { app, e, platform, widgets } = this.#screen;
+    const { channels } = app.shell;
     const scope = this.#scope?.child();
     if (!channels || !scope || this.#isLooking) return;
     this.#isLooking = true;
@@ -252,9 +254,17 @@ class HelpCentre {
         const { msg, type, linux, macos } = message ?? {};
         const isFinal = msg === "update-downloaded" || msg === "update-not-available" || type === "error";
         if (isFinal || (msg === "update-available" && (linux || macos))) scope.close();
+        if (msg === "update-not-available") widgets.sitemessage(e("hasnotupdates"));
+        if (type === "error") platform.errorHandler("network");
       }),
     );
-    scope.timeout(() => channels.send("electron-checkForUpdates", undefined), PRESSED);
+    const ask = async () => {
+      if (await new DesktopTor(app.api, channels).letsProcessAsk())
+        return channels.send("electron-checkForUpdates", undefined);
+      scope.close();
+      platform.errorHandler("network");
+    };
+    scope.timeout(() => void ask().catch(reportError), PRESSED);
     scope.timeout(() => scope.close(), PATIENCE);
   }
 

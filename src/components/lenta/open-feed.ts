@@ -352,8 +352,8 @@ export class OpenFeed {
     const isOffline = this.#screen.errors.connection();
     const { e } = this.#screen;
     const narrowed = this.#narrowed;
-    const isJury = this.#mode === "jury";
-    draw(this.#part("foot"), foot(sign, { e, isEmpty, isOffline, isJury, options: this.#options, narrowed }));
+    const mode = this.#mode;
+    draw(this.#part("foot"), foot(sign, { e, isEmpty, isOffline, mode, options: this.#options, narrowed }));
   }
 
   get #narrowed(): "topics" | "visitor" | undefined {
@@ -432,10 +432,11 @@ export class OpenFeed {
       else this.#redraw();
     });
     if (this.#mode === "saved")
-      scope.hear(sdk.localshares.changed, (txid, state) => {
-        if (state === "cansave") this.#list.remove([txid]);
-        this.#say(this.#sign);
-      });
+      void import("./saved-posts")
+        .then(({ followSaved }) =>
+          followSaved(this.#screen, this.#list, scope, (change) => this.#say(change(this.#sign))),
+        )
+        .catch(reportError);
     scope.listen(window, "pagehide", () => {
       const feed = this.#keep();
       if (this.#place && feed) storeFeed(this.#place, feed);
@@ -479,8 +480,9 @@ export class OpenFeed {
   }
 
   #openPost(href: string, toComments = false): void {
-    const { video = false, videomobile = false, opensvi } = this.#options;
+    const { video = false, videomobile = false, opensvi, horizontal } = this.#options;
     const { s, commentid } = splitHref(href).parameters;
+    if (horizontal && s) this.#screen.Logger.info({ actionId: "BEST_VIDEO_CLICKED", actionValue: s });
     if (opensvi && s && !commentid) {
       const place = this.#list.place(readingLine());
       return opensvi(s, () => place && !this.#scope.closed && this.#list.goTo(place));

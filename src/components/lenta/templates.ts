@@ -2,7 +2,7 @@
 import type { TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
 import { html, icon, nothing, type Template } from "../../ui/html";
-import { isSearch, type FeedOptions } from "./options";
+import { isSearch, type FeedMode, type FeedOptions } from "./options";
 
 export interface Data {
   readonly options: FeedOptions;
@@ -47,13 +47,13 @@ interface Around {
   readonly e: Translate;
   readonly isEmpty: boolean;
   readonly isOffline: boolean;
-  readonly isJury: boolean;
+  readonly mode: FeedMode;
   readonly options: FeedOptions;
   /** Why there may be nothing: the person has chosen topics, or nobody knows whom they follow. */
   readonly narrowed: "topics" | "visitor" | undefined;
 }
 
-export function foot(sign: Sign, { e, isEmpty, isOffline, isJury, options, narrowed }: Around): Template {
+export function foot(sign: Sign, { e, isEmpty, isOffline, mode, options, narrowed }: Around): Template {
   // All that came may be by people whom the reader has blocked
   switch (sign === "end" && isEmpty ? "nothing" : sign) {
     case "loading":
@@ -77,7 +77,7 @@ export function foot(sign: Sign, { e, isEmpty, isOffline, isJury, options, narro
       return html`
         <div class="card empty">
           ${icon(isSearch(options) ? "magnifying-glass" : "compass")}
-          <p>${e(isSearch(options) ? "zeron" : isJury ? "juryEmpty" : "zerop")}</p>
+          <p>${e(isSearch(options) ? "zeron" : mode === "jury" ? "juryEmpty" : "zerop")}</p>
           ${options.cancelsearch ? html`<button class="button" data-cancel-search>${e("e13136")}</button>` : nothing}
         </div>
       `;
@@ -87,7 +87,9 @@ export function foot(sign: Sign, { e, isEmpty, isOffline, isJury, options, narro
       return html`
         <div class="card empty" role="alert">
           ${icon("plugs")}
-          <p>${e(isSearch(options) && !isOffline ? "searchFailed" : "e13230")}</p>
+          <p>
+            ${e(mode === "saved" ? "filesUnreachable" : isSearch(options) && !isOffline ? "searchFailed" : "e13230")}
+          </p>
           <button class="button ${isEmpty ? "button-strong" : ""}" data-again>${e("tryagain")}</button>
         </div>
       `;

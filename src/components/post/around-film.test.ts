@@ -41,5 +41,5 @@ test("a download that has stopped has its name, also where the words for it come
   const { app } = await testApplication({ shell: { kind: "desktop", channels: channels as DesktopChannels } });
   const place = document.createElement("div");
   showSaving({ app, e: app.localization.e, sdk: app.sdk }, pShare.from({ txid: "7" }), place, app.scope);
-  await expect.poll(() => place.querySelector("button")?.ariaLabel).toBe("Downloading the video");
+  await expect.poll(() => place.querySelector("button")?.ariaLabel).toBe("Downloading");
 });

@@ -13,6 +13,7 @@ import { relationButtons } from "../../cards/relation";
 import type { OpeningOf, TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
 import { chosenArrangement } from "../../payloads/arrangement";
+import { isRecorded } from "../../payloads/post-kinds";
 import { pShare } from "../../payloads/shown-post";
 import { modesFor, sideLinks } from "../../platform/feeds/feed-links";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
@@ -62,7 +63,7 @@ export function index({ view, e, app }: TemplateData<Data, "post">): Template {
   const main = html`
     ${post ? whole(post, view) : html`<div class="card post post-whole">${instead(view, e)}</div>`}
     ${
-      post?.itisvideo()
+      post && isRecorded(post)
         ? html`<div data-saving></div>
             <div data-chat></div>`
         : nothing

@@ -11,7 +11,7 @@ declare module "../../frame/services" {
   }
 }
 
-type App = Pick<Application, "deviceStorage" | "nav" | "platform" | "zsdk">;
+type App = Pick<Application, "Logger" | "deviceStorage" | "nav" | "platform" | "zsdk">;
 
 /** How often in a day, and who wanted none any more. */
 const OFFERS = "commentBanner";
@@ -73,7 +73,11 @@ export default class CommentBanners {
     this.#app.deviceStorage.setItem(SPARED, JSON.stringify([...new Set([...this.#spared, address])]));
   }
 
-  #show(el: HTMLElement, essenseData: EssenseData<"commentBanner">): Promise<Opened<"commentBanner">> {
-    return this.#app.nav.api.load({ id: "commentBanner", el, eid: makeid(), essenseData });
+  async #show(el: HTMLElement, essenseData: EssenseData<"commentBanner">): Promise<Opened<"commentBanner">> {
+    const { Logger, nav } = this.#app;
+    Logger.info({ actionId: "COMMENT_BANNER_ALLOWED", actionValue: true });
+    const banner = await nav.api.load({ id: "commentBanner", el, eid: makeid(), essenseData });
+    Logger.info({ actionId: "COMMENT_BANNER_SHOWED", actionValue: el.constructor.name });
+    return banner;
   }
 }

@@ -14,6 +14,7 @@ const place = {
 function bannersOf(regdate: Date | undefined, follows = false) {
   const shown: { address?: string; block?: boolean; dontShowAgain?: () => void }[] = [];
   const app = {
+    Logger: { info: () => {} },
     deviceStorage: openDeviceStorage(() => place),
     platform: { api: { bond: () => ({ follows }) } },
     zsdk: { userInfo: { getmy: () => regdate && { regdate } } },

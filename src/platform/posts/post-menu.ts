@@ -7,6 +7,7 @@ import type { Application } from "../../frame/application";
 import { siteOf } from "../../frame/links";
 import type { LabelKey } from "../../localization/texts";
 import { copycleartext } from "../../page/clipboard";
+import { isRecorded } from "../../payloads/post-kinds";
 import type { pShare } from "../../payloads/shown-post";
 import type { IconName } from "../../ui/icon-names";
 import type { MenuItem } from "../../ui/widgets";
@@ -150,7 +151,7 @@ function savingItems(
   const isHere = kept === "saved" || kept === "paused";
   const isOut = !post.temp && !post.relay && !post.deleted;
   const canSave = isOut && isOpen && (kept === "cansave" || kept === "paused");
-  const hasVideo = app.savesupported() && parseUrl(post.url).type === "peertube";
+  const hasVideo = app.savesupported() && isRecorded(post);
   return [
     { name: "downloadVideo", sign: "download-simple", if: canSave && hasVideo, do: () => saveVideo(app, post) },
     { name: "savePost", sign: "bookmark-simple", if: canSave, do: () => savePost(app, post) },
