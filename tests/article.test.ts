@@ -4,11 +4,11 @@ import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { holdRequests, openPage, smallPicture, takeProblems } from "./browser";
-import { confirmSent, openNetwork } from "./network";
+import { confirmSent, openNetwork, personCalled } from "./network";
 
 test("an article is kept while it is written, is back after a reload, and reads as it was written", async () => {
   const network = await openNetwork("product");
-  const page = await beginArticle(network);
+  const page = await beginArticle(network, { over: `authorn?address=${personCalled("Nora Vance", network).address}` });
   await page.reload();
   await page.locator(".ce-paragraph", { hasText: "piece of lead" }).waitFor();
 
@@ -328,8 +328,8 @@ async function writeHere(page: Page): Promise<void> {
   await page.getByRole("button", { name: "Write here" }).click();
 }
 
-/** In a window over the feed; or `isAlone` on a page, whose clock can be put forward. */
-async function beginArticle(network: Network, { isAlone = false } = {}): Promise<Page> {
+/** In a window over the feed or another page; or `isAlone` on a page, whose clock can be put forward. */
+async function beginArticle(network: Network, { isAlone = false, over = "" } = {}): Promise<Page> {
   const page = await openPage("about:blank");
   if (isAlone) await page.clock.install();
   await page.goto(`${network.address}authorization`);
@@ -340,7 +340,10 @@ async function beginArticle(network: Network, { isAlone = false } = {}): Promise
     await page.waitForURL(/index/);
     await page.goto(`${network.address}articlev`);
   } else {
-    await page.getByRole("button", { name: "What's new?" }).click();
+    const field = page.getByRole("button", { name: "What's new?" });
+    await field.waitFor();
+    if (over) await page.goto(network.address + over);
+    await field.click();
     await page.getByRole("button", { name: "Write an article" }).click();
   }
   const tags = page.locator(".article-editor").getByRole("searchbox", { name: "Add topics or tags" });

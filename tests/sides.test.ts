@@ -114,8 +114,9 @@ test("choose a topic, hide one, make one's own: the feed follows, and another wi
   await editor.getByRole("alert").getByText("Please add Tags").waitFor();
   await editor.getByRole("searchbox").pressSequentially("#Kittens,");
   await editor.getByText("#kittens", { exact: true }).waitFor();
-  await editor.getByRole("button", { name: "Save" }).click();
-  await expect.poll(() => asked.at(-1)).toEqual([expect.stringContaining("kittens"), expect.anything()]);
+  await editor.getByRole("searchbox").pressSequentially("paws");
+  await editor.getByRole("textbox", { name: "Name" }).press("Enter");
+  await expect.poll(() => asked.at(-1)).toEqual([expect.stringContaining("kittens,paws"), expect.anything()]);
 
   const other = await page.context().newPage();
   await other.goto(network.address);

@@ -6,7 +6,7 @@ import { basename, join } from "node:path";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { takeProblems, type PageOptions } from "./browser";
+import { smallPicture, takeProblems, type PageOptions } from "./browser";
 import { openNetwork } from "./network";
 import { openAs } from "./signed-in";
 
@@ -78,6 +78,37 @@ test("an upload whose line breaks ten times and whose page is reloaded is one wh
   expect(made[0]?.record).toMatchObject({ name: "Low tide at five" });
   network.world.chain.mine();
   await expect.poll(waiting).not.toContain(made[0]?.record.uuid);
+  takeProblems(page);
+});
+
+test("a video takes the place of pictures only where its writer wants it, also of those that came while it was uploaded", async () => {
+  const { video } = network.hosts;
+  const page = await openAsNora();
+  await page.goto(`${network.address}share`);
+  const addPicture = async (name: string) => {
+    const chooser = page.waitForEvent("filechooser");
+    await page.getByRole("button", { name: "Add pictures" }).first().click();
+    await (await chooser).setFiles(smallPicture(name));
+  };
+  const pictures = page.locator(".write-pictures .thumb");
+  const answer = (question: string, name: string) =>
+    page.getByRole("alertdialog").filter({ hasText: question }).getByRole("button", { name }).click();
+  await addPicture("fog.png");
+  await expect.poll(() => pictures.count()).toBe(1);
+  await page.getByRole("button", { name: "Add a video" }).click();
+  await page.getByRole("menuitem", { name: "Add a video" }).click();
+  await answer("The images attached to the post will be deleted", "Yes");
+  video.faults.next(UPLOADS, { late: 3000 });
+  await page
+    .locator(".upload-video-file")
+    .setInputFiles({ name: "tide.mp4", mimeType: "video/mp4", buffer: randomBytes(100_000) });
+  await page.getByRole("button", { name: "Minimize" }).click();
+  await addPicture("ferry.png");
+  await expect.poll(() => pictures.count()).toBe(2);
+  await answer("Your video is ready", "No");
+  expect(await pictures.count()).toBe(2);
+  await page.reload();
+  await expect.poll(() => pictures.count()).toBe(2);
   takeProblems(page);
 });
 

@@ -183,6 +183,26 @@ test("a change that was begun here stands though the post was changed elsewhere,
   await expect.poll(published).toBe("Begun here, and long!");
 });
 
+test("what was written for a post that is deleted meanwhile is a new one", async () => {
+  const [page, other] = [await openAsNora(), await openAsNora()];
+  const [post] = postsOf("Nora Vance", network);
+  await editPost(page, post?.txid);
+  await field(page).last().fill("Still worth reading");
+  await other.goto(`${network.address}post?s=${post?.txid}`);
+  await other.getByRole("button", { name: "More" }).first().click();
+  await other.getByRole("menuitem", { name: "Delete post" }).click();
+  await other.getByRole("alertdialog").getByRole("button", { name: "Yes" }).click();
+  const newest = () => {
+    network.world.chain.mine();
+    return postsOf("Nora Vance", network)[0];
+  };
+  await expect.poll(() => newest()?.txid).not.toBe(post?.txid);
+  await page.getByRole("button", { name: "Save changes" }).click();
+  await page.getByText("What you have written is a new post now").waitFor();
+  await page.getByRole("dialog", { name: "New post" }).getByRole("button", { name: "Post", exact: true }).click();
+  await expect.poll(() => decodeURIComponent(newest()?.m ?? "")).toBe("Still worth reading");
+});
+
 test("what a link of another site or a repost brings takes no place of a draft, and keeps its own words", async () => {
   const page = await openAsNora();
   await page.getByRole("button", { name: "What's new?" }).click();
@@ -196,6 +216,10 @@ test("what a link of another site or a repost brings takes no place of a draft, 
   await page.keyboard.press("Escape");
   await shared.waitFor({ state: "detached" });
   await page.goto(`${network.address}index?ext=${request}`);
+  await expect.poll(() => shared.inputValue()).toContain("and mine");
+  // Also without that link, as when its tab was closed
+  await page.goto(network.address);
+  await page.locator(".toast").getByRole("button", { name: "Continue your draft" }).click();
   await expect.poll(() => shared.inputValue()).toContain("and mine");
 
   await page.goto(`${network.address}share?repost=${postsOf("Wren Okafor", network)[0]?.txid}`);
@@ -233,8 +257,10 @@ test("a poll that isn't created yet is there when its dialog opens again, and so
   await page.getByText("Draft saved").waitFor();
   await page.reload();
   await page.locator(".write-closed").click();
-  await add();
-  expect(await question.inputValue()).toBe("Fog or rain?");
+  // It doesn't go out without what was begun
+  await field(page).fill(WORDS);
+  await page.getByRole("button", { name: "Post", exact: true }).click();
+  await expect.poll(() => question.inputValue()).toBe("Fog or rain?");
   await page.getByRole("textbox", { name: "Poll options 1" }).fill("Fog");
   await page.getByRole("button", { name: "Create" }).click();
   await add();

@@ -81,7 +81,13 @@ export async function start(app: CorvellaApplication): Promise<void> {
 
   app.mobile.reload.initdestroyparallaxAuto();
   if (meta.electron?.protocol) handOverToDesktop(app).catch(reportError);
-  const { ext } = splitHref(nav.get.href()).parameters;
+  const { path, parameters } = splitHref(nav.get.href());
+  const { art: article, ext } = parameters;
+  // The page was loaded again while an article was being written over it
+  if (article && path !== "articlev" && app.user.getstate() === 1) {
+    const record = { id: "articlev", href: "articlev", inWnd: true, history: true, replaceState: true } as const;
+    void nav.api.load({ ...record, essenseData: { article } }).catch(() => {});
+  }
   if (ext)
     void app.sdk.pinlock
       .gate("nav")

@@ -311,6 +311,8 @@ export class Film {
 
   #follow({ position, duration, playbackState }: PlaybackStatus): void {
     if (playbackState !== "playing" || !(duration > 0) || !Number.isFinite(duration)) return;
+    // It has no post yet that anybody could watch again
+    if (this.txid === this.#post.url) return;
     this.#interest += 0.5 / duration;
     const isWatched = duration > LONG ? position > BEGUN : position / duration > 0.2;
     if (!isWatched || Math.abs(position - this.#written) < WRITE_EVERY) return;

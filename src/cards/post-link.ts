@@ -41,7 +41,9 @@ export function postVideo(post: pShare, host: CardHost, form: PostForm): Templat
       style="${shape}"
       @click=${press}
     >
-      ${poster}${time}<button class="video-play" aria-label="${e("playVideo")}">${icon("play-fill")}</button>
+      ${poster}${time}<button type="button" class="video-play" aria-label="${e("playVideo")}">
+        ${icon("play-fill")}
+      </button>
     </div>
   `;
 }

@@ -3,6 +3,9 @@ import { withoutTags } from "../base/text";
 import { parsed, record, text } from "./reading";
 import type { ArticleDocument } from "./share";
 
+/** What the editor writes in place of signs that markup needs, and for blanks at a line's end. */
+const SIGNS: Readonly<Record<string, string>> = { nbsp: " ", amp: "&", lt: "<", gt: ">", quot: '"' };
+
 /** Nodes give an article's blocks as JSON text. */
 export function blocksOf(message: unknown): readonly unknown[] | undefined {
   const isText = typeof message === "string";
@@ -19,9 +22,14 @@ export function wordsOf(message: string | ArticleDocument): string {
       const { text: words, caption, items } = record(record(block)["data"]);
       return [words, caption, ...(Array.isArray(items) ? (items as readonly unknown[]) : [])];
     })
-    .map((words) => withoutTags(decoded(text(words))).trim())
+    .map((words) => signs(withoutTags(decoded(text(words)))).trim())
     .filter(Boolean)
     .join("\n");
+}
+
+/** In one pass: who has written "&amp;lt;" means the words "&lt;". */
+function signs(words: string): string {
+  return words.replace(/&(nbsp|amp|lt|gt|quot);/g, (_, name: string) => SIGNS[name] ?? "");
 }
 
 export function decoded(words: string): string {

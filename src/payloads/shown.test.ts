@@ -56,10 +56,14 @@ test("a short message stands as the caption; an article's words come out of its 
   expect(texts({ m: " Hello <b>you</b>\n" })).toEqual(["Hello <b>you</b>", "", "Hello you"]);
   expect(texts({ m: long })).toEqual(["", long, long]);
   expect(texts({ m: "2 < 3 and 5 > 4", c: "Sums" })).toEqual(["Sums", "2 < 3 and 5 > 4", "Sums"]);
-  const blocks = [{ data: { text: "%D0%94%D0%B0%3Cbr%3E 100%25" } }, { data: { items: ["one", "two"] } }, null];
+  const blocks = [
+    { data: { text: "%D0%94%D0%B0%3Cbr%3E 100%25" } },
+    { data: { items: ["1 &amp;lt; 2&nbsp;", "two"] } },
+    null,
+  ];
   const article = { blocks, version: "2" };
-  expect(texts({ m: article })[0]).toBe("Да 100%\none\ntwo");
-  expect(texts({ m: JSON.stringify(article) })[0]).toBe("Да 100%\none\ntwo");
+  expect(texts({ m: article })[0]).toBe("Да 100%\n1 &lt; 2\ntwo");
+  expect(texts({ m: JSON.stringify(article) })[0]).toBe("Да 100%\n1 &lt; 2\ntwo");
 });
 
 test("only a post on its way is delayed, and only until its time", () => {

@@ -101,6 +101,8 @@ class TopicEditor {
   };
 
   async #save(): Promise<void> {
+    // What still stands in the field for tags is one
+    if (this.#tags?.handle.finish() === false) return;
     const refusal = await this.#options.save?.(this.#category);
     if (!refusal) return this.#screen.close();
     if (refusal === "id") return;

@@ -115,8 +115,8 @@ class ArticleEditor {
     const { sdk, localization, widgets, e } = this.#screen;
     const isTooMany = (tags: readonly string[]) =>
       tags.length > 15 || sdk.categories.countcompleted(tags, localization.key) > 2;
-    /** Those before the first that is too many stay. */
-    const add = (more: readonly string[]) => {
+    /** Those before the first that is too many stay. Answers whether there is none. */
+    const add = (more: readonly string[]): boolean => {
       let { tags } = writing.draft;
       for (const tag of more) {
         const longer = [...new Set([...tags, tag])];
@@ -127,6 +127,7 @@ class ArticleEditor {
         tags = longer;
       }
       if (tags.length !== writing.draft.tags.length) writing.change({ tags });
+      return more.every((tag) => tags.includes(tag));
     };
     const remove = (gone: readonly string[]) =>
       writing.change({ tags: writing.draft.tags.filter((tag) => !gone.includes(tag)) });
@@ -202,6 +203,8 @@ class ArticleEditor {
 
   async #publish(writing: ArticleWriting, scope: Scope): Promise<void> {
     const { e, widgets } = this.#screen;
+    // What still stands in the field for tags is one
+    if (this.#tags?.handle.finish() === false) return this.#tags.handle.focus();
     const question = writing.draft.editing ? "usavechanges" : "publishquestion";
     if (!(await widgets.ask(e(question), { btn1text: e("dyes"), btn2text: e("dno") }))) return;
     if (writing.isBusy) return;

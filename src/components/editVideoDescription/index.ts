@@ -59,6 +59,7 @@ class FilmEditor {
   #draw = () => {};
   #refreshTags = () => {};
   #taken = () => {};
+  #finishTags = () => true;
 
   constructor(screen: Screen<"editVideoDescription">) {
     const { e } = screen;
@@ -136,6 +137,7 @@ class FilmEditor {
       removeTags: (gone) => this.#setTags(this.#tags.filter((one) => !gone.includes(one))),
     });
     this.#refreshTags = () => handle.refresh();
+    this.#finishTags = () => handle.finish();
   }
 
   // ---------- What stands there ----------
@@ -195,7 +197,7 @@ class FilmEditor {
   async #save(): Promise<void> {
     const manuscript = this.#manuscript;
     const words = this.#form.check();
-    if (!manuscript || !words || manuscript.isSending) return;
+    if (!manuscript || !words || manuscript.isSending || !this.#finishTags()) return;
     const { e, sdk } = this.#screen;
     const { caption: name, message: description } = words;
     this.#problem = "";

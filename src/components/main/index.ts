@@ -90,7 +90,6 @@ class Home {
     this.#showSection();
     scope.own(() => this.#screen.app.module("menu")?.hooks?.closesearch());
     this.#openWriting();
-    this.#goOnWriting();
     await this.#openFeed(returns);
     const openBeside = () => void this.#openBeside(el, scope).catch(() => {});
     ricfbl(openBeside);
@@ -112,15 +111,6 @@ class Home {
   #showBeside(): void {
     const section = this.#wanted ? "search" : sectionOf(this.#view);
     this.#beside?.show({ section, film: section === "video" ? this.#address["v"] : undefined });
-  }
-
-  /** The page was loaded again while an article was being written over it. */
-  #goOnWriting(): void {
-    const { nav, user } = this.#screen;
-    const { art: article } = this.#address;
-    if (!article || user.getstate() !== 1) return;
-    const record = { id: "articlev", href: "articlev", inWnd: true, history: true, replaceState: true } as const;
-    void nav.api.load({ ...record, essenseData: { article } }).catch(() => {});
   }
 
   /** Its place is as high as it will be. The posts come first. */

@@ -1,5 +1,6 @@
 /** What a link, another site or another screen brings for a new post. */
 import { quickMark } from "../../base/fingerprints";
+import { BROUGHT } from "../../platform/posts/brought-drafts";
 import type { PostContent } from "./content";
 import type { ComposerOptions } from "./options";
 
@@ -7,7 +8,7 @@ import type { ComposerOptions } from "./options";
 export function markOf(options: Partial<ComposerOptions>): string | undefined {
   const { description, dontsave, images, share, url, videoLink } = options;
   const brought = [videoLink, url, description, ...(images ?? [])];
-  return !share && (dontsave || brought.some(Boolean)) ? `given ${quickMark(JSON.stringify(brought))}` : undefined;
+  return !share && (dontsave || brought.some(Boolean)) ? BROUGHT + quickMark(JSON.stringify(brought)) : undefined;
 }
 
 export function takeBrought(content: PostContent, options: Partial<ComposerOptions>): void {

@@ -8,6 +8,7 @@ import { rifticker } from "../../page/ticker";
 import type { RecordOf } from "../../payloads/payload";
 import { text } from "../../payloads/reading";
 import { Share } from "../../payloads/share";
+import { offerDraft } from "../../platform/posts/brought-drafts";
 import { Manuscript } from "../../platform/posts/manuscript";
 import { POSTS } from "../../platform/posts/post-drafts";
 import { mayReplace } from "../../platform/posts/replacing";
@@ -35,6 +36,8 @@ export class Composer {
   #published: string | undefined;
   /** The same as it was when the change began, which may have been long ago. */
   #began: string | undefined;
+  /** Somebody has deleted the post that is being changed. */
+  #isGone = false;
   /** Marks what another site or screen has brought for the post. */
   readonly #brought: string | undefined;
   /** The id of what each new post here reposts. */
@@ -55,7 +58,7 @@ export class Composer {
     this.screen = screen;
     this.options = options;
     this.#repost = repost;
-    this.#brought = markOf(options);
+    this.#brought = options.draft ?? markOf(options);
     this.#scope = scope;
     this.#draw = draw;
     this.#stands = stands;
@@ -93,6 +96,7 @@ export class Composer {
     this.audience = new Audience(this.content);
     this.videos = new VideoWindows(screen, scope, {
       link: () => this.content.post.url.v,
+      pictures: () => this.content.pictures.pictures.map(({ id }) => id),
       take: (link) => {
         this.content.takeVideo(link);
         this.isOpen = true;
@@ -152,11 +156,8 @@ export class Composer {
 
   /** To words that only the link or the screen which has brought them would lead to. */
   #offerWayBack(): void {
-    const { e, nav, user, widgets } = this.screen;
-    if (!user.isItMe(this.#manuscript.author) || !this.#manuscript.hasWords) return;
-    const open = () =>
-      nav.api.load({ id: "share", inWnd: true, history: true, essenseData: this.options }).catch(() => {});
-    widgets.sitemessage(e("draftSaved"), { action: { text: e("draftGoOn"), do: open } });
+    const { app, user } = this.screen;
+    if (user.isItMe(this.#manuscript.author) && this.#manuscript.hasWords) offerDraft(app, this.options);
   }
 
   async #takePreferredTags(): Promise<void> {
@@ -173,16 +174,22 @@ export class Composer {
     // What somebody is changing isn't cleared because another window has finished with it
     if (options.share && !draft) return;
     const before = content.state;
+    const { v: link } = content.post.url;
     if (draft) content.take(draft);
     else content.begin(this.#repost);
     this.#began = text(draft?.["published"]) || this.#published;
     if (before !== content.state) content.follow();
+    if (link !== content.post.url.v) void content.link.loadPreview();
+  }
+
+  get #isChanged(): boolean {
+    return this.content.hasBegunPoll || this.content.state !== this.#published;
   }
 
   #keep(): void {
     this.#draw();
     // Only what is published has something to be compared with, and pictures are long
-    if (this.#published === undefined || this.content.state !== this.#published) return this.#manuscript.changed();
+    if (this.#published === undefined || this.#isChanged) return this.#manuscript.changed();
     this.#began = this.#published;
     this.#manuscript.forget();
   }
@@ -230,7 +237,7 @@ export class Composer {
   async cancel(): Promise<void> {
     const { e, widgets } = this.screen;
     const question = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
-    if (this.content.state !== this.#published && !(await widgets.ask(e("changesDiscard"), question))) return;
+    if (this.#isChanged && !(await widgets.ask(e("changesDiscard"), question))) return;
     this.#manuscript.forget();
     this.screen.close();
   }
@@ -238,9 +245,11 @@ export class Composer {
   async clear(): Promise<void> {
     const { widgets, e } = this.screen;
     if (!(await widgets.ask(e("e14002"), { btn1text: e("dyes"), btn2text: e("dno") }))) return;
+    const { v: link } = this.content.post.url;
     this.#manuscript.forget();
     this.#startAnew();
     void this.#manuscript.open();
+    void this.videos.removed(link);
   }
 
   #startAnew(): void {
@@ -283,6 +292,7 @@ export class Composer {
     const { content, options, screen, videos } = this;
     const { author } = this.#manuscript;
     let sent: Share | undefined;
+    this.#isGone = false;
     const isOut = await this.#manuscript.send(async (order) => {
       const { post } = content;
       sent = content.sent;
@@ -297,6 +307,7 @@ export class Composer {
       if (content.problem) this.#attend(sent);
       return !content.problem;
     });
+    if (this.#isGone) await this.#beginAnother();
     return isOut ? sent : undefined;
   }
 
@@ -306,9 +317,25 @@ export class Composer {
     if (!share) return true;
     const find = async () => {
       const [present] = await sdk.node.shares.getbyid(share.aliasid, true);
-      return present && stateOf(await present.alias());
+      this.#isGone = present?.deleted === true;
+      // There is nothing that the change would replace
+      return this.#isGone ? this.#began : present && stateOf(await present.alias());
     };
-    return mayReplace(app, { began: this.#began, known: this.#published, find });
+    return (await mayReplace(app, { began: this.#began, known: this.#published, find })) && !this.#isGone;
+  }
+
+  /** For a change whose post has been deleted elsewhere: its words go on as a new post. */
+  async #beginAnother(): Promise<void> {
+    const { content, screen } = this;
+    const { e, nav, widgets } = screen;
+    content.post.aliasid = "";
+    this.#began = undefined;
+    const moved = await this.#manuscript.moveTo("");
+    if (!moved) return;
+    this.#manuscript = moved;
+    widgets.sitemessage(e("changeOfDeleted"));
+    screen.close();
+    void nav.api.load({ id: "share", inWnd: true, history: true }).catch(() => {});
   }
 
   /** The part that is wrong gets the person's attention. */

@@ -141,6 +141,11 @@ export class PostContent {
     return stateOf(this.post);
   }
 
+  /** Somebody has written in the poll's dialog and hasn't created it. */
+  get hasBegunPoll(): boolean {
+    return this.#pollFields.length > 0;
+  }
+
   /** Fields and pictures show what the post holds. */
   show(): void {
     this.#showWords();
@@ -194,10 +199,15 @@ export class PostContent {
     this.link.takeFrom(words);
   }
 
-  /** The last word may be a tag or a link, and so may what stands in the field for tags. Answers false when that isn't taken. */
+  /**
+   * The last word may be a tag or a link, and so may what stands in the field for tags. Answers false when that isn't taken, or when a poll is
+   * begun: its writer creates it or gives it up.
+   */
   finish(): boolean {
     this.#lookInto(this.words);
-    return this.tags.finish();
+    if (!this.tags.finish()) return false;
+    if (this.hasBegunPoll) this.askForPoll();
+    return !this.hasBegunPoll;
   }
 
   get words(): string {
@@ -234,7 +244,8 @@ export class PostContent {
 
   get isEmpty(): boolean {
     const { message, caption, repost, url, tags } = this.post;
-    return !(message.v || caption.v || repost.v || url.v || tags.v.length > 0 || this.#has.i() || this.#has.p());
+    const hasParts = tags.v.length > 0 || this.#has.i() || this.#has.p() || this.hasBegunPoll;
+    return !(message.v || caption.v || repost.v || url.v || hasParts);
   }
 
   takeVideo(link: string, name = ""): void {
@@ -293,10 +304,12 @@ export class PostContent {
   askForPoll(): void {
     const there = fieldsOf(this.post.poll.v);
     askForPoll(this.screen, {
-      fields: this.#pollFields.length > 0 ? this.#pollFields : there,
+      fields: this.hasBegunPoll ? this.#pollFields : there,
+      isBegun: this.hasBegunPoll,
       typed: (fields) => {
-        const isNews = fields.some((words, place) => words !== (there[place] ?? ""));
-        if (!isNews && this.#pollFields.length === 0) return;
+        // Who has emptied them all has given it up
+        const isNews = fields.some(Boolean) && fields.some((words, place) => words !== (there[place] ?? ""));
+        if (!isNews && !this.hasBegunPoll) return;
         this.#pollFields = isNews ? fields : [];
         this.changed();
       },
@@ -305,10 +318,12 @@ export class PostContent {
         this.post.poll.set(poll);
         this.changed();
       },
+      removed: () => this.removePoll(),
     });
   }
 
   removePoll(): void {
+    this.#pollFields = [];
     this.post.poll.set({});
     this.changed();
   }

@@ -10,6 +10,8 @@ export class LinkPart {
   readonly #scope: Scope;
   /** Addresses in the words, as they were written, that the writer doesn't want for the post's link. */
   unwanted: readonly string[] = [];
+  /** The link that somebody is just being asked about. */
+  #asked = "";
 
   constructor(content: PostContent, scope: Scope) {
     this.#content = content;
@@ -36,8 +38,10 @@ export class LinkPart {
     const { post, screen } = this.#content;
     const { v: link } = post.url;
     const { remote, videos } = screen.sdk;
-    if (!link || remote.storage.has(link)) return;
+    if (!link || link === this.#asked || remote.storage.has(link)) return;
+    this.#asked = link;
     await (parseUrl(link).type ? videos.info([link], true) : remote.getnew(link)).catch(() => undefined);
+    this.#asked = "";
     if (!this.#scope.closed) this.#content.draw();
   }
 

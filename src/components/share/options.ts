@@ -28,6 +28,8 @@ export interface ComposerOptions {
   readonly images?: readonly string[];
   /** Another site has brought it: it begins without the usual tags. Like all that is brought, it has a draft of its own. */
   readonly dontsave?: boolean;
+  /** The name of a draft of what was brought earlier, to go on with. */
+  readonly draft?: string;
   /** Folded up until somebody touches it. */
   readonly minimized?: boolean;
   /** Stays open with its content after a post was sent. */

@@ -6,28 +6,34 @@ import { text, texts } from "../../payloads/reading";
 interface Asking {
   /** What its fields begin with, the question first. */
   readonly fields: readonly string[];
+  /** They aren't a poll yet, and their writer may no longer want one. */
+  readonly isBegun: boolean;
   /** Told of every letter, so that nothing is lost when the dialog closes. */
   typed(fields: readonly string[]): void;
   created(poll: { readonly title: string; readonly list: readonly string[] }): void;
+  removed(): void;
 }
 
-export function askForPoll({ widgets, e }: Pick<Screen, "widgets" | "e">, { fields, typed, created }: Asking): void {
+export function askForPoll({ widgets, e }: Pick<Screen, "widgets" | "e">, asking: Asking): void {
+  const { fields, isBegun, typed, created, removed } = asking;
   const inputsIn = (el?: HTMLElement) => [...(el?.querySelectorAll<HTMLInputElement>(".poll input") ?? [])];
   const valuesIn = (el?: HTMLElement) => inputsIn(el).map(({ value }) => value);
-  let isCreated = false;
+  let isDecided = false;
   widgets.dialog({
     poll: true,
     wrap: true,
     header: e("pollCreate"),
+    html: e("pollAnswers"),
     btn1text: e("create"),
-    class: "one",
+    btn2text: e("pollRemove"),
+    ...(!isBegun && { class: "one" }),
     clbk(el) {
       for (const [place, input] of inputsIn(el).entries()) input.value = fields[place] ?? "";
       el.addEventListener("input", () => typed(valuesIn(el)));
     },
     // A field's own button empties it without a word
     destroy({ el }) {
-      if (!isCreated) typed(valuesIn(el));
+      if (!isDecided) typed(valuesIn(el));
     },
     success({ el }) {
       const inputs = inputsIn(el);
@@ -38,8 +44,13 @@ export function askForPoll({ widgets, e }: Pick<Screen, "widgets" | "e">, { fiel
         inputs[0]?.focus();
         return false;
       }
-      isCreated = true;
+      isDecided = true;
       created({ title, list });
+      return true;
+    },
+    fail() {
+      isDecided = true;
+      removed();
       return true;
     },
   });

@@ -64,6 +64,26 @@ export class TagField {
     return isTaken;
   }
 
+  /** Whose topics are offered, and found in the tags. The post itself goes out in the interface's language. */
+  chooseLanguage(anchor: HTMLElement): void {
+    const content = this.#content;
+    const { e, localization, widgets } = content.screen;
+    widgets.menuDialog({
+      header: e("e14001"),
+      anchor,
+      items: Object.values(localization.available).map(({ key, name }) => ({
+        text: name,
+        present: key === content.post.language.v,
+        action: (done) => {
+          done();
+          content.post.language.set(key);
+          this.refresh();
+          content.draw();
+        },
+      })),
+    });
+  }
+
   refresh(): void {
     this.#input?.handle.refresh();
   }

@@ -1,14 +1,16 @@
 /** How the field for a new post looks: one line until somebody touches it, then everything that belongs to a post. */
 import { audiences } from "../../cards/audiences";
 import { inset, pollBlock } from "../../cards/post-body";
-import { postLink } from "../../cards/post-link";
+import { postLink, postVideo } from "../../cards/post-link";
 import { face, nameOf } from "../../cards/person";
 import type { TemplateData } from "../../frame/screen";
 import { takesKey } from "../../ui/deliberate";
 import { emojiButton } from "../../ui/emoji-button";
 import { repeat } from "lit-html/directives/repeat.js";
 import type { LabelKey } from "../../localization/texts";
+import { parseUrl } from "../../base/video-link";
 import type { PostPart } from "../../payloads/arrangement";
+import { pShare } from "../../payloads/shown-post";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
 import type { Composer } from "./composer";
@@ -45,7 +47,7 @@ function field(view: View): Template {
       </button>
     `;
   const { content, isBusy } = composer;
-  const { arranging, pictures, problem, post } = content;
+  const { arranging, pictures, post } = content;
   const submit = (event: Event) => {
     event.preventDefault();
     // A time that is still being typed counts as it stands
@@ -53,9 +55,6 @@ function field(view: View): Template {
     if (activeElement instanceof HTMLInputElement && activeElement.type === "datetime-local") activeElement.blur();
     void composer.send();
   };
-  const wrong = problem ? html`<p class="field-error" role="alert">${icon("warning-circle")}${problem}</p>` : nothing;
-  // What is offered for a missing tag opens below its field, and would cover the reason
-  const hasTags = post.tags.v.length > 0;
   return html`
     <form
       class="card stack write-post"
@@ -86,8 +85,7 @@ function field(view: View): Template {
           (part) => arranged(part, view),
         )}
       </div>
-      ${hasTags ? nothing : wrong}${post.repost.v ? nothing : html`<div data-tags></div>`}${settings(view)}
-      ${hasTags ? wrong : nothing} ${bar(view)}
+      ${post.repost.v ? nothing : html`<div data-tags></div>`}${settings(view)}${bar(view)}
     </form>
   `;
 }
@@ -104,7 +102,12 @@ const PARTS: Readonly<Record<PostPart, (view: View) => Content>> = {
     const { content, videos } = composer;
     const { host, link, post } = content;
     if (!post.url.v) return nothing;
-    const shown = removable(e("linkRemove"), () => composer.removeLink(), postLink(content.shown, host, "card"));
+    const url = post.url.v.trim();
+    // It has no id yet, by which a film is known that plays
+    const preview = parseUrl(url).type
+      ? html`<div @keydown=${keepEnter}>${postVideo(pShare.from({ url, txid: url }), host, "own")}</div>`
+      : resting(postLink(content.shown, host, "card"));
+    const shown = removable(e("linkRemove"), () => composer.removeLink(), preview);
     const button = (sign: IconName, words: string, press: () => void) =>
       html`<button type="button" class="button button-small" aria-busy="${videos.isChangingCover}" @click=${press}>
         ${icon(sign)}${words}
@@ -119,19 +122,27 @@ const PARTS: Readonly<Record<PostPart, (view: View) => Content>> = {
   },
   p: ({ composer: { content }, e }) => {
     const shown = pollBlock(content.post.poll.v);
-    return shown === nothing ? nothing : removable(e("pollRemove"), () => content.removePoll(), shown);
+    return shown === nothing ? nothing : removable(e("pollRemove"), () => content.removePoll(), resting(shown));
   },
   r: ({ composer, e }) => {
     const { host, repost } = composer.content;
     if (!repost) return nothing;
-    return removable(e("repostRemove"), () => void composer.removeRepost(), inset(repost, host));
+    return removable(e("repostRemove"), () => void composer.removeRepost(), resting(inset(repost, host)));
   },
 };
+
+/** As it will look. Its links would lead away from what is being written. */
+const resting = (content: Content): Template => html`<div inert>${content}</div>`;
+
+/** In the player's fields it would send the post. */
+function keepEnter(event: KeyboardEvent): void {
+  if (event.key === "Enter" && event.target instanceof HTMLInputElement) event.preventDefault();
+}
 
 function removable(words: string, remove: () => void, content: Content): Template {
   return html`
     <div class="write-removable">
-      <div inert>${content}</div>
+      ${content}
       <button type="button" class="icon-button" aria-label="${words}" @click=${remove}>${icon("x")}</button>
     </div>
   `;
@@ -234,13 +245,14 @@ function settings({ composer: { audience, content }, e }: View): Content {
 
 function bar({ composer, e, app }: View): Template {
   const { content, isBusy, options } = composer;
-  const { pictures, post } = content;
+  const { pictures, post, problem } = content;
   const { localization, widgets } = app;
   const button = (sign: IconName, words: string, press: (event: Event) => void) =>
     html`<button type="button" class="icon-button" aria-label="${words}" @click=${press}>${icon(sign)}</button>`;
   const emoji = emojiButton({ e, widgets, language: localization.key, field: () => content.control() });
   return html`
     <div class="write-bar">
+      ${problem ? html`<p class="field-error" role="alert">${icon("warning-circle")}${problem}</p>` : nothing}
       ${button("image", e("saddimages"), () => void pictures.choose())}
       ${
         options.share || post.repost.v || post.url.v || composer.videos.kinds.length === 0
@@ -251,6 +263,15 @@ function bar({ composer, e, app }: View): Template {
       }
       ${options.share || post.repost.v ? nothing : button("article", e("sarticle"), () => composer.writeArticle())}
       ${button("list-bullets", e("pollAdd"), () => content.askForPoll())}${emoji}
+      ${
+        options.share || post.repost.v
+          ? nothing
+          : html`<span class="wide-only">
+              ${button("translate", e("e14001"), ({ currentTarget }) =>
+                content.tags.chooseLanguage(currentTarget as HTMLElement),
+              )}
+            </span>`
+      }
       ${content.isEmpty || options.share ? nothing : button("trash", e("stimes"), () => void composer.clear())}
       ${options.share ? html`<button type="button" class="button push" @click=${() => void composer.cancel()}>${e("ucancel")}</button>` : nothing}
       <button class="button button-strong ${options.share ? "" : "push"}" deliberate ?disabled=${isBusy}>

@@ -3,6 +3,7 @@
  * over, or finds what has become of it.
  */
 import type { Scope } from "../../base/scope";
+import type { HandleOf } from "../../frame/load-record";
 import type { Screen } from "../../frame/screen";
 import type { Share } from "../../payloads/share";
 import { record, text } from "../../payloads/reading";
@@ -18,6 +19,8 @@ type Kind = "video" | "audio" | "stream";
 export interface VideoTaker {
   /** Of the post as it stands. */
   link(): string;
+  /** Which pictures there are: a video takes their place. */
+  pictures(): readonly number[];
   /** A video is there. */
   take(link: string): void;
   draw(): void;
@@ -27,7 +30,11 @@ export class VideoWindows {
   readonly #screen: Screen<"share">;
   readonly #scope: Scope;
   readonly #taker: VideoTaker;
-  #listening: (() => void) | undefined;
+  /** The upload whose video comes to this post. */
+  #awaited: HandleOf<"uploadpeertube"> | undefined;
+  #leave = () => {};
+  /** Their writer gives them up once the video is there. Who can't upload one has lost nothing. */
+  #givenUp: readonly number[] = [];
   isChangingCover = false;
 
   constructor(screen: Screen<"share">, scope: Scope, taker: VideoTaker) {
@@ -45,14 +52,18 @@ export class VideoWindows {
     const { link, wasclbk, address } = record(settings.get("common", "lastuploadedvideo"));
     if (!text(link) || wasclbk !== false || !user.isItMe(text(address))) return;
     settings.delete("common", "lastuploadedvideo");
-    if (!checklink(this.#taker.link())) this.#taker.take(text(link));
+    if (!checklink(this.#taker.link())) void this.#take(text(link));
   }
 
   choose(anchor: HTMLElement): void {
     const { e, widgets } = this.#screen;
     const NAMES = { video: "peertubeAddVideo", audio: "peertubeAddAudio", stream: "peertubeAddStream" } as const;
     const ICONS = { video: "video-camera", audio: "music-notes", stream: "broadcast" } as const;
-    if (this.#running) return this.#running.show();
+    const running = this.#running;
+    if (running) {
+      if (running.clbks.added.size === 0) this.#attach();
+      return running.show();
+    }
     widgets.menuDialog({
       anchor,
       items: this.kinds.map((kind) => ({
@@ -60,7 +71,7 @@ export class VideoWindows {
         icon: ICONS[kind],
         action: (done) => {
           done();
-          this.#open(kind);
+          void this.#add(kind);
         },
       })),
     });
@@ -90,7 +101,7 @@ export class VideoWindows {
   /** Whether the post can go now. While a video is on its way, it waits for it or for another press. */
   async mayGo(): Promise<boolean> {
     const running = this.#running;
-    if (!running?.uploading()) return true;
+    if (!running?.uploading() || running !== this.#awaited) return true;
     const { e, widgets } = this.#screen;
     const texts = { btn1text: e("uploadCancel"), btn2text: e("uploadWait") };
     if (await widgets.ask(e("uploadOngoing"), texts)) {
@@ -141,13 +152,33 @@ export class VideoWindows {
     return this.#screen.app.module("uploadpeertube")?.hooks?.running;
   }
 
+  async #add(kind: Kind): Promise<void> {
+    const { e, widgets } = this.#screen;
+    const pictures = this.#taker.pictures();
+    const texts = { btn1text: e("dyes"), btn2text: e("dno") };
+    if (pictures.length > 0 && !(await widgets.ask(e("removeimageswhenvideo"), texts))) return;
+    if (this.#scope.closed) return;
+    this.#givenUp = pictures;
+    this.#open(kind);
+  }
+
+  /** The post can show it in the place of its pictures. What came since its writer was asked isn't given up yet. */
+  async #take(link: string): Promise<void> {
+    const { e, widgets } = this.#screen;
+    const isNews = this.#taker.pictures().some((picture) => !this.#givenUp.includes(picture));
+    // Whoever is just typing mustn't agree with the next key
+    const question = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
+    if (isNews && !(await widgets.ask(e("videoForPictures"), question))) return;
+    if (!this.#scope.closed) this.#taker.take(link);
+  }
+
   #open(kind: Kind, currentLink = ""): void {
     const { api } = this.#screen.nav;
     const common = { inWnd: true, history: false, independent: true } as const;
     if (kind === "stream")
       void api
         .load({ ...common, id: "streampeertube", essenseData: { currentLink } })
-        .then(({ handle }) => this.#scope.hear(handle.clbks.added, (link) => this.#taker.take(link)))
+        .then(({ handle }) => this.#scope.hear(handle.clbks.added, (link) => void this.#take(link)))
         .catch(() => {});
     else
       void api
@@ -159,8 +190,15 @@ export class VideoWindows {
   #attach(): void {
     const running = this.#running;
     if (!running) return;
-    this.#listening?.();
-    this.#listening = this.#scope.hear(running.clbks.added, (link) => this.#taker.take(link));
+    const { added } = running.clbks;
+    // Several fields may wait for it. They write the same post, and show what the first one changes there
+    const take = (link: string) => {
+      const [first] = added.values();
+      if (first === take) void this.#take(link);
+    };
+    this.#leave();
+    this.#awaited = running;
+    this.#leave = this.#scope.hear(added, take);
     this.#scope.own(() => {
       if (!running.uploading()) running.close();
     });

@@ -6,6 +6,7 @@ import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 import { tell } from "../../page/listeners";
+import { Limits, type Advice } from "../../platform/people/limits";
 import { Form } from "../../ui/forms/form";
 import { link } from "../../ui/forms/text-fields";
 import { element, html } from "../../ui/html";
@@ -135,8 +136,14 @@ class Upload {
     } catch (error) {
       if (this.#scope.closed) return;
       peertubeHandler.clear();
-      const isServers = !["network", "usersMe"].includes(String(codeOf(error)));
-      this.#problem = isServers ? failureText(error, this.#screen.e) : "";
+      const { app, e } = this.#screen;
+      const { balance, reputation } = await new Limits(app)
+        .canincrease({ template: "video" })
+        .catch((): Advice => ({}));
+      if (this.#scope.closed) return;
+      // What the account lacks is said below. The server's own words would be another reason for the same
+      const isServers = !balance && !reputation && !["network", "usersMe"].includes(String(codeOf(error)));
+      this.#problem = isServers ? failureText(error, e) : "";
       this.#show({ name: "refused" });
       // Its place has to stand first
       this.#scope.timeout(() => this.#explain(), 50);

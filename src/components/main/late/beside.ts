@@ -50,6 +50,10 @@ export class Beside {
     this.#scope = scope;
     this.#film = new Film(screen, el, scope);
     if (!isMobile()) this.#showButtons();
+    void import("../../../platform/posts/brought-drafts").then(
+      ({ offerLastDraft }) => offerLastDraft(screen.app),
+      () => {},
+    );
     scope.hear(screen.iclbks, () => this.#showSides());
   }
 

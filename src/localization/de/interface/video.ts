@@ -114,7 +114,7 @@ export const texts = (name: string): Catalogue => ({
   sortByCreatedAt: "Datum",
   sortByDuration: "Länge",
   sortByViews: "Aufrufe",
-  unableToAuthorize: "Der Videoserver hat Sie nicht angemeldet",
+  unableToAuthorize: "Sie können noch keine Videos hochladen",
   unableToAuthorizeBody:
     "Um Videos hochzuladen, brauchen Sie mindestens 5 ZELT oder eine Reputation von 100. Wenn Sie das haben, versuchen Sie es bitte später erneut",
   unableToAuthorizeConnection: "Wir erreichen den Videoserver nicht",

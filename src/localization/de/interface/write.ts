@@ -17,10 +17,12 @@ export const texts = (name: string): Catalogue => ({
     "Das Netzwerk hat Ihre Änderung abgelehnt. Bearbeiten Sie den Beitrag erneut, dann finden Sie Ihren Text wieder",
   changeGoesOn: "Das wurde inzwischen anderswo geändert. Sie sehen Ihre eigene Fassung, die noch nicht gespeichert ist",
   changeOutdated: "Das wurde inzwischen anderswo geändert. Durch Ihre Fassung ersetzen?",
+  changeOfDeleted: "Dieser Beitrag wurde inzwischen gelöscht. Was Sie geschrieben haben, ist jetzt ein neuer Beitrag",
   changesDiscard: "Ihre Änderungen verwerfen?",
   draftWaits: "Ihr anderer Entwurf kommt zurück, sobald dieser Beitrag gesendet ist",
   pollCreate: "Neue Umfrage erstellen",
   pollAdd: "Umfrage hinzufügen",
+  pollAnswers: "Geantwortet wird in den Kommentaren",
   pollEmpty: "Schreiben Sie zuerst eine Frage",
   pollRemove: "Umfrage entfernen",
   linkRemove: "Link entfernen",
@@ -75,12 +77,14 @@ export const texts = (name: string): Catalogue => ({
   closestreachedlimits:
     "Sie haben Ihr Limit an Aktionen für heute fast erreicht. Für ein höheres Limit brauchen Sie eine gültige Reputation.",
   newRepost: "Neuer Repost",
-  e14001: "Sprache des Beitrags",
+  e14001: "Sprache der Themen des Beitrags",
   e14002: "Diesen Beitrag leeren? Was Sie geschrieben haben, ist dann weg",
   shareexternal: "An diesem Beitrag wird in einem anderen Fenster geschrieben",
   shareexternaluploadpeertube: "In einem anderen Fenster wird ein Video hochgeladen",
   removeimageswhenvideo:
     "Wenn Sie ein Video hochladen, werden die Bilder im Beitrag gelöscht. Trotzdem ein Video hochladen?",
+  videoForPictures:
+    "Ihr Video ist fertig. Soll es in den Beitrag, anstelle der Bilder? Sonst finden Sie es unter „Meine Videos“",
   videotranscodingdelayedpost: "Ihr Video wird noch verarbeitet. Der Beitrag erscheint, sobald es fertig ist",
   emptyntime1: "Bitte wählen Sie Datum und Uhrzeit der Veröffentlichung",
   info_actions_checkFail:

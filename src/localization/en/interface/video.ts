@@ -111,7 +111,7 @@ export const texts = (name: string) => ({
   sortByCreatedAt: "Date",
   sortByDuration: "Length",
   sortByViews: "Views",
-  unableToAuthorize: "The video server didn't sign you in",
+  unableToAuthorize: "You can't upload videos yet",
   unableToAuthorizeBody:
     "You need at least 5 ZELT or a reputation of 100 to upload videos. If you have that, please try again later",
   unableToAuthorizeConnection: "We can't reach the video server",

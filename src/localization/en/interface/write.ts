@@ -13,10 +13,12 @@ export const texts = (name: string) => ({
   changeGivenBack: "The network refused your change. Edit the post again: what you wrote is still there",
   changeGoesOn: "This has been changed elsewhere since. You see your own version, which isn't saved yet",
   changeOutdated: "This has been changed elsewhere since you began. Replace it with your version?",
+  changeOfDeleted: "This post has been deleted meanwhile. What you have written is a new post now",
   changesDiscard: "Discard your changes?",
   draftWaits: "Your other draft comes back once this post is sent",
   pollCreate: "Create new poll",
   pollAdd: "Add a poll",
+  pollAnswers: "People answer in the comments",
   pollEmpty: "Write a question first",
   pollRemove: "Remove the poll",
   linkRemove: "Remove the link",
@@ -70,12 +72,14 @@ export const texts = (name: string) => ({
   closestreachedlimits:
     "You are close to hitting your daily action limit. To increase your limit you need to have a valid reputation.",
   newRepost: "New repost",
-  e14001: "Language of the post",
+  e14001: "Language of the post's topics",
   e14002: "Do you want to clear this post? What you have written will be gone",
   shareexternal: "This post is being written in another window",
   shareexternaluploadpeertube: "A video is being uploaded in another window",
   removeimageswhenvideo:
     "The images attached to the post will be deleted if you continue to upload the video. Go to uploading video?",
+  videoForPictures:
+    "Your video is ready. Put it into the post and take the pictures out? If not, you will find it in “My videos”",
   videotranscodingdelayedpost: "Your video is still being processed. The post will appear as soon as it is ready",
   emptyntime1: "Please select the date and time of publication",
   info_actions_checkFail:

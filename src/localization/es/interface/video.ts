@@ -113,7 +113,7 @@ export const texts = (name: string): Catalogue => ({
   sortByCreatedAt: "Fecha",
   sortByDuration: "Duración",
   sortByViews: "Vistas",
-  unableToAuthorize: "El servidor de video no ha podido iniciar tu sesión",
+  unableToAuthorize: "Aún no puedes subir videos",
   unableToAuthorizeBody:
     "Para subir videos necesitas al menos 5 ZELT o una reputación de 100. Si ya los tienes, inténtalo más tarde",
   unableToAuthorizeConnection: "No podemos conectar con el servidor de video",

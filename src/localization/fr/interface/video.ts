@@ -113,7 +113,7 @@ export const texts = (name: string): Catalogue => ({
   sortByCreatedAt: "Date",
   sortByDuration: "Durée",
   sortByViews: "Vues",
-  unableToAuthorize: "Le serveur vidéo a refusé la connexion",
+  unableToAuthorize: "Vous ne pouvez pas encore téléverser de vidéos",
   unableToAuthorizeBody:
     "Pour téléverser des vidéos, il faut au moins 5 ZELT ou une réputation de 100. Si c'est votre cas, réessayez plus tard",
   unableToAuthorizeConnection: "Le serveur vidéo est injoignable",

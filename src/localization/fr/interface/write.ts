@@ -18,10 +18,13 @@ export const texts = (name: string): Catalogue => ({
   changeGoesOn:
     "Le contenu a été modifié ailleurs entre-temps. Vous voyez votre propre version, qui n'est pas encore enregistrée",
   changeOutdated: "Le contenu a été modifié ailleurs depuis que vous avez commencé. Le remplacer par votre version ?",
+  changeOfDeleted:
+    "Cette publication a été supprimée entre-temps. Ce que vous avez écrit est maintenant une nouvelle publication",
   changesDiscard: "Abandonner vos modifications ?",
   draftWaits: "Votre autre brouillon reviendra une fois cette publication envoyée",
   pollCreate: "Nouveau sondage",
   pollAdd: "Ajouter un sondage",
+  pollAnswers: "On répond dans les commentaires",
   pollEmpty: "Écrivez d'abord une question",
   pollRemove: "Retirer le sondage",
   linkRemove: "Retirer le lien",
@@ -76,12 +79,14 @@ export const texts = (name: string): Catalogue => ({
   closestreachedlimits:
     "Vous approchez de votre limite d'actions pour aujourd'hui. Pour l'augmenter, il faut une réputation confirmée.",
   newRepost: "Republier",
-  e14001: "Langue de la publication",
+  e14001: "Langue des thèmes de la publication",
   e14002: "Voulez-vous tout effacer ? Ce que vous avez écrit sera perdu",
   shareexternal: "Cette publication est en cours d'écriture dans une autre fenêtre",
   shareexternaluploadpeertube: "Une vidéo est en cours de téléversement dans une autre fenêtre",
   removeimageswhenvideo:
     "Si vous téléversez une vidéo, les images jointes à la publication seront supprimées. Continuer ?",
+  videoForPictures:
+    "Votre vidéo est prête. La mettre dans la publication à la place des images ? Sinon, vous la trouverez dans « Mes vidéos »",
   videotranscodingdelayedpost: "Votre vidéo est encore en préparation. La publication paraîtra dès qu'elle sera prête",
   emptyntime1: "Choisissez la date et l'heure de la publication",
   info_actions_checkFail:

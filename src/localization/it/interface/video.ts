@@ -113,7 +113,7 @@ export const texts = (name: string): Catalogue => ({
   sortByCreatedAt: "Data",
   sortByDuration: "Durata",
   sortByViews: "Visualizzazioni",
-  unableToAuthorize: "Il server video non ti ha fatto accedere",
+  unableToAuthorize: "Non puoi ancora caricare video",
   unableToAuthorizeBody:
     "Per caricare video ti servono almeno 5 ZELT o una reputazione di 100. Se li hai già, riprova più tardi",
   unableToAuthorizeConnection: "Non riusciamo a raggiungere il server video",

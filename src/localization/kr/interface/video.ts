@@ -114,7 +114,7 @@ export const texts = (name: string): Catalogue => ({
   sortByCreatedAt: "날짜",
   sortByDuration: "길이",
   sortByViews: "조회수",
-  unableToAuthorize: "동영상 서버에 로그인하지 못했습니다",
+  unableToAuthorize: "아직 동영상을 업로드하실 수 없습니다",
   unableToAuthorizeBody:
     "동영상을 업로드하려면 5 ZELT 이상이나 평판 100이 필요합니다. 조건을 채우셨다면 나중에 다시 시도하세요",
   unableToAuthorizeConnection: "동영상 서버에 연결할 수 없습니다",

@@ -113,7 +113,7 @@ export const texts = (name: string): Catalogue => ({
   sortByCreatedAt: "Дата",
   sortByDuration: "Длительность",
   sortByViews: "Просмотры",
-  unableToAuthorize: "Не удалось войти на видеосервер",
+  unableToAuthorize: "Пока вы не можете загружать видео",
   unableToAuthorizeBody:
     "Чтобы загружать видео, нужно не меньше 5 ZELT или репутация 100. Если они у вас есть, попробуйте позже",
   unableToAuthorizeConnection: "Видеосервер не отвечает",

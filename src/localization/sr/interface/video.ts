@@ -113,7 +113,7 @@ export const texts = (name: string): Catalogue => ({
   sortByCreatedAt: "Датум",
   sortByDuration: "Трајање",
   sortByViews: "Прегледи",
-  unableToAuthorize: "Видео-сервер вас није пријавио",
+  unableToAuthorize: "Још не можете да отпремате видео-снимке",
   unableToAuthorizeBody:
     "За отпремање видеа треба вам бар 5 ZELT или репутација од 100. Ако то имате, покушајте поново касније",
   unableToAuthorizeConnection: "Видео-сервер није доступан",
