@@ -2,6 +2,7 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Network } from "../localnet/network";
+import type { LoadRecord } from "../src/frame/load-record";
 import { COIN } from "../src/base/amounts";
 import type { FeedRecord } from "../src/net/wire/records";
 import { started, takeProblems } from "./browser";
@@ -56,6 +57,26 @@ test("a dead answer keeps nobody out who has paid, and their feed has the post f
   await page.locator(".feed article").getByText(words).waitFor();
 });
 
+test("what is paid on one device opens on the other when the reader takes that up, and stays open there without a network", async () => {
+  const phone = await openAs(READER, network, `post?s=${txid}`, { touch: true });
+  await phone.locator(".gate button").waitFor();
+  await page.goto(`${network.address}post?s=${txid}`);
+  await page.locator(".gate button").click();
+  await page.getByRole("radio").first().check();
+  await page.getByRole("button", { name: /^Pay .*ZELT/ }).click();
+  await page.getByRole("button", { name: "Accept" }).click();
+  await page.locator(".post-text").getByText(words).waitFor();
+  await phone.evaluate(() => {
+    window.dispatchEvent(new Event("blur"));
+    window.dispatchEvent(new Event("focus"));
+  });
+  await phone.locator(".post-text").getByText(words).waitFor();
+  await phone.route(/\/rpc/, (route) => route.abort("internetdisconnected"));
+  await phone.reload();
+  await phone.locator(".post-text").getByText(words).waitFor();
+  takeProblems(phone);
+});
+
 test("a feed inside another screen opens its posts, too, once their author is paid", async () => {
   const { address } = personCalled(AUTHOR, network);
   await page.evaluate(async (author) => {
@@ -96,6 +117,30 @@ test("the list beside a film has no word of one that the reader hasn't paid for"
   const links = await films.evaluateAll((all) => all.map((film) => film.getAttribute("href")));
   expect(closed).not.toBe("");
   expect(links).not.toContain(`post?s=${closed}`);
+});
+
+test("whoever has lifted up a closed post finds none of its words in their own log", async () => {
+  const open = (record: LoadRecord) =>
+    page.evaluate(
+      async (json) => {
+        await window.app.nav.api.load(JSON.parse(json));
+      },
+      JSON.stringify({ ...record, inWnd: true }),
+    );
+  const userinfo = { address: personCalled(AUTHOR, network).address };
+  await open({ id: "zelt", essenseData: { id: txid, userinfo, format: "liftUpThePost" } });
+  const dialog = page.getByRole("dialog");
+  await dialog.getByLabel("Amount").fill("5");
+  await dialog.getByRole("button", { name: "Pay 5.00 ZELT" }).click();
+  await dialog.waitFor({ state: "detached" });
+  // Nodes leave out what the last block has brought
+  network.world.chain.mine();
+  network.world.chain.mine();
+  await page.evaluate(() => window.app.sdk.node.get.refresh());
+  await open({ id: "activities", essenseData: { activityFilter: "interactions" } });
+  const row = dialog.getByRole("link", { name: "You boosted" }).first();
+  await row.getByText("privileged subscribers").waitFor();
+  expect(await row.textContent()).not.toContain(words);
 });
 
 test("an article can be written for those who pay as long as its writer has a price", async () => {

@@ -113,7 +113,8 @@ test("a price is set, taken back, and after a refusal the field keeps what was w
     await page.getByRole("button", { name: "Yes" }).dblclick();
   };
   await save();
-  await expect.poll(() => field.isEnabled()).toBe(true);
+  await page.getByText("Your post is too long").waitFor();
+  await page.locator("button:focus", { hasText: "Update your privileged" }).waitFor();
   expect([await field.inputValue(), await price()]).toEqual(["25", 20]);
   await save();
   await page.getByText("have been changed").waitFor();

@@ -67,6 +67,7 @@ test("what was refused can be pressed again, and who loads the page anew meanwhi
   network.proxy.faults.next("sendrawtransaction", { refuse: 17 });
   await buy();
   await shop.getByRole("alert").waitFor();
+  await shop.locator("button:focus", { hasText: "Pay" }).waitFor();
   expect(paid()).toEqual([]);
 
   network.proxy.faults.next("sendrawtransaction", { accept: true, late: 20_000 });

@@ -32,7 +32,9 @@ export function showExchangers(
     for (const place of el.querySelectorAll<HTMLElement>("[data-exchanger]")) {
       const id = place.dataset["exchanger"] ?? "";
       // Nobody misses a card that doesn't come
-      embed("channel", place, { id, ...(canTalk && { customaction: { label, action } }) }).catch(() => place.remove());
+      embed("channel", place, { id, recommended: true, ...(canTalk && { customaction: { label, action } }) }).catch(
+        () => place.remove(),
+      );
     }
   };
   scope.hear(matrixchat.unread.clbks, show);

@@ -298,7 +298,12 @@ export class PostHost implements CardHost {
   #askIfPaid(post: pShare, scope: Scope): void {
     const { node, paidsubscription } = this.app.sdk;
     const { address } = post;
-    if (scope.closed || !node.shares.mayBePaid(post)) return;
+    if (scope.closed) return;
+    if (this.hidden(post) === "paid")
+      scope.hear(paidsubscription.paidelsewhere, () => {
+        void paidsubscription.checkvisibilityStrong(address, { update: true }).catch(() => {});
+      });
+    if (!node.shares.mayBePaid(post)) return;
     const now = performance.now();
     let { due, pause } = this.#payees.get(address) ?? { due: now, pause: PAUSE.first };
     if (due <= now) {

@@ -22,7 +22,7 @@ export function postLine(post: pShare, { localization: { e }, sdk, zsdk }: Host,
     <a class="post-line" href="${postHref(post)}">
       ${picture ? html`<img src="${picture}" alt="" loading="lazy" decoding="async" />` : nothing}
       <span>
-        <span class="clamp" style="--lines: 2" dir="auto">${isOpen ? wordsOf(post, e) : closed(post, e)}</span>
+        <span class="clamp" style="--lines: 2" dir="auto">${isOpen ? wordsOf(post, e) : closedWords(post, e)}</span>
         ${below}
       </span>
     </a>
@@ -33,7 +33,8 @@ function wordsOf(post: pShare, e: Host["localization"]["e"]): string {
   return shortened(nl2space(post.renders.text()), QUOTED) || e(post.repost ? "reposted" : "postHeading");
 }
 
-function closed(post: pShare, e: Host["localization"]["e"]): string {
+/** For whoever may not read it. */
+export function closedWords(post: pShare, e: Host["localization"]["e"]): string {
   if (post.deleted) return e("postRemoved");
   return e(post.visibility() === "paid" ? "fastmessagepaidsubscription_share" : "postHeading");
 }

@@ -13,7 +13,7 @@ import type { RecordStoreHost } from "./host";
 import { PendingActs, txidsOf } from "./records-of";
 
 /** However many blocks follow, a payment that is in none has no confirmation. */
-const NO_BLOCK = Number.MAX_SAFE_INTEGER;
+export const NO_BLOCK = Number.MAX_SAFE_INTEGER;
 
 interface AddressesPage {
   /** Whose transactions. */
@@ -111,7 +111,7 @@ export class Transactions {
 /** Coins may go with a comment, too. */
 type Paying = "transaction" | "comment";
 
-/** What somebody has paid, and the queue has let go of. */
+/** What somebody has paid, and the queue here has let go of or never had. */
 interface Settled {
   readonly txid: string;
   readonly from: string;
@@ -126,11 +126,14 @@ interface Settled {
 const BEHIND = 60;
 /** Of these payments; nodes list the others long since. */
 const MOST = 50;
+/** More than anybody does between two blocks. */
+const LATEST = 50;
 /** Only blocks say when they are too old: the device's clock may be set at any time. */
 const SETTLED = { store: "getfromtotransactions", id: "settled", seconds: Number.MAX_SAFE_INTEGER };
 
 /** Payments from one person to another. */
 export class Transfers {
+  readonly #api: RecordStoreHost["api"];
   readonly #cache: RecordStoreHost["cache"];
   readonly #answers: Answers;
   readonly #acts: PendingActs<Paying>;
@@ -140,6 +143,7 @@ export class Transfers {
   #changing: Promise<unknown> = Promise.resolve();
 
   constructor(host: RecordStoreHost, answers: Answers) {
+    this.#api = host.api;
     this.#cache = host.cache;
     this.#answers = answers;
     this.#acts = new PendingActs(host, "transaction", "comment");
@@ -147,6 +151,11 @@ export class Transfers {
 
   request<Answer>(fetch: () => Promise<Answer>, key: Key, options?: AskOptions): Promise<Answer> {
     return this.#answers.request(fetch, key, options);
+  }
+
+  /** The last answer, however old. */
+  last<Answer>(key: Key): Promise<Answer | undefined> {
+    return this.#answers.last(key);
   }
 
   /** The queue lets go of a payment with its block. Until a node lists it nobody else would know of it. */
@@ -163,6 +172,22 @@ export class Transfers {
     const paid = new Map<string, number>();
     for (const { address, amount } of outputs) paid.set(address, (paid.get(address) ?? 0) + unitsOf(amount));
     await this.#allSettled({ txid, from: inputs[0]?.address ?? "", paid: [...paid], time: now() });
+  }
+
+  /**
+   * What somebody has paid just now on another device. Nodes' lists of payments lack what is in no block yet, or in one that they haven't seen.
+   * `height`: the chain's.
+   */
+  async meet(from: string, to: string, height: number): Promise<void> {
+    const latest = listOf(await this.#api.rpc("getaddresstransactions", [[from], 0, 0, LATEST]));
+    for (const record of latest) {
+      const isNew = height - (record.height || height) < BEHIND;
+      if (!isNew || !record.vin.some(({ address }) => address === from)) continue;
+      const received = record.vout.filter(({ scriptPubKey }) => scriptPubKey.addresses[0] === to);
+      const amount = received.reduce((sum, { value }) => sum + unitsOf(value), 0);
+      const { txid, nTime: time } = record;
+      if (amount > 0) await this.#allSettled({ txid, from, paid: [[to, amount]], time });
+    }
   }
 
   /** With another one, or with the chain's height for those that have none. */

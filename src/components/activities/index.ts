@@ -1,5 +1,6 @@
 /** What the person has done, by kinds: acts on the chain, collections, watched videos, and what still waits to be sent. */
 import type { Scope } from "../../base/scope";
+import { parseUrl } from "../../base/video-link";
 import { waitPromise } from "../../base/wait";
 import { pendingAct } from "../../cards/pending-act";
 import { openPost } from "../../cards/post-opening";
@@ -13,6 +14,7 @@ import { draw } from "../../ui/insert";
 import { watchListEnd } from "../../ui/list-end";
 import { LongList } from "../../ui/long-list";
 import type { WindowDescriptor } from "../../ui/widgets";
+import { quotedPost } from "./meaning";
 import { ActivityPages, groupOf, type Activity } from "./pages";
 import { isShown, row, videoRow, type RowHost, type Watched } from "./rows";
 import { filtersOf, isTab, TAB_IDS, TABS, type TabId } from "./tabs";
@@ -41,6 +43,8 @@ const AHEAD = "500px";
 const ROW = 76;
 /** Milliseconds until a page that didn't come is asked for again. */
 const PAUSE = 3000;
+/** Milliseconds after which somebody who waits for their films is told why. */
+const PATIENCE = 10_000;
 
 export default nModule("activities", { create: (screen) => new ActivityLog(screen), index });
 
@@ -73,6 +77,11 @@ class ActivityLog {
     const { Actions } = this.#screen.app;
     this.#started = started;
     started.scope.own(Actions.on("change", () => started.draw(this.#data)));
+    const again = () => {
+      if (this.#lack === "failed") this.#apply(this.#tab);
+    };
+    started.scope.hear(this.#screen.iclbks, again);
+    started.scope.listen(window, "online", again);
     void this.#meet().then(() => started.draw(this.#data), reportError);
     this.#apply(this.#tab);
   }
@@ -129,7 +138,7 @@ class ActivityLog {
     const list = this.#list(rows, this.#tabScope);
     const filters = filtersOf(tab);
     if (filters) this.#read(new ActivityPages(this.#screen.app, filters), list, end, this.#tabScope);
-    else if (tab === "video") void this.#showVideos(list, this.#tabScope);
+    else if (tab === "video") void this.#showVideos(list, end, this.#tabScope);
   }
 
   #list(rows: HTMLElement, scope: Scope): LongList<Entry> {
@@ -166,9 +175,10 @@ class ActivityLog {
     const more = async (): Promise<boolean> => {
       if (isLoading || pages.isOver) return true;
       isLoading = true;
-      draw(end, html`<span class="spinner" role="status" aria-label="${this.#screen.e("loading")}"></span>`);
+      this.#showLoading(end);
       try {
         const page = await pages.next();
+        await this.#loadQuoted(page);
         if (scope.closed) return true;
         const now = new Date();
         const entries = page.filter(isShown).flatMap((activity): readonly Entry[] => {
@@ -196,16 +206,44 @@ class ActivityLog {
     watchListEnd(end, { ahead: AHEAD, more: goOn }, scope);
   }
 
-  async #showVideos(list: LongList<Entry>, scope: Scope): Promise<void> {
-    const { videos } = this.#screen.sdk;
-    const history = await videos.historygetall();
-    const watched = history.flatMap(({ date, share: post }) => (post && date ? { post, date } : []));
-    await videos.infoshares(watched.map(({ post }) => post)).catch(() => {});
+  /** Rows quote only what the person may read. */
+  async #loadQuoted(page: readonly Activity[]): Promise<void> {
+    const { shares } = this.#screen.sdk.node;
+    const ids = page.flatMap((activity) => (activity.txType === "collection" ? [] : (quotedPost(activity) ?? [])));
+    if (ids.length > 0) await shares.askIfPaid(await shares.getbyid([...new Set(ids)]).catch(() => []));
+  }
+
+  async #showVideos(list: LongList<Entry>, end: HTMLElement, scope: Scope): Promise<void> {
+    const { app, sdk, zsdk } = this.#screen;
+    const { videos } = sdk;
+    this.#showLoading(end);
+    // Its code comes with the first question, unless there is no network
+    const history = await videos.historygetall().catch(() => undefined);
     if (scope.closed) return;
-    const known = watched.filter(({ post }) => this.#screen.zsdk.share.videos.has(post.url));
+    if (!history) {
+      draw(end, html``);
+      return this.#say("failed");
+    }
+    const watched = history.flatMap(({ date, share: post }) =>
+      post && date && parseUrl(post.url).type === "peertube" ? { post, date } : [],
+    );
+    // Of films that have gone it is known, too
+    const isAnswered = () => watched.every(({ post }) => videos.storage.has(post.url));
+    const asking = videos.infoshares(watched.map(({ post }) => post)).catch(() => {});
+    await Promise.race([asking, waitPromise(app.isonline() ? PATIENCE : 0)]);
+    if (scope.closed) return;
+    draw(end, html``);
+    const known = watched.filter(({ post }) => zsdk.share.videos.has(post.url));
     const latest = known.toSorted((one, other) => Number(other.date) - Number(one.date));
     list.append(latest.map((video) => ({ id: video.post.txid, watched: video })));
-    if (latest.length === 0) this.#say("empty");
+    if (latest.length > 0) return;
+    this.#say(isAnswered() ? "empty" : "failed");
+    await asking;
+    if (!scope.closed && this.#lack === "failed" && isAnswered()) this.#apply(this.#tab);
+  }
+
+  #showLoading(end: HTMLElement): void {
+    draw(end, html`<span class="spinner" role="status" aria-label="${this.#screen.e("loading")}"></span>`);
   }
 
   #say(lack: Data["lack"]): void {

@@ -16,6 +16,12 @@ export function wordsOf({ description, relatedContent }: ActivityRecord): Words 
   return { message: decoded(isBody ? text(body["message"]) : said), images: texts(body["images"]) };
 }
 
+/** The post whose words those are. Not every reader may still read it. */
+export function quotedPost({ description, type, relatedContent }: ActivityRecord): string | undefined {
+  if (typeof description === "string" || type === "commentscore" || type === "answer") return undefined;
+  return relatedContent?.rootTxHash || relatedContent?.hash;
+}
+
 /** Base units: what a boost has cost, else what has reached whom it is about. */
 export function valueOf({ type, inputs, outputs, relatedContent }: ActivityRecord): number {
   if (!inputs || !outputs) return 0;

@@ -6,6 +6,7 @@ import { authorHref, face, nameOf } from "../../cards/person";
 import { pressedPost } from "../../cards/post-opening";
 import { videoPicture } from "../../cards/post-link";
 import { postHref } from "../../cards/post-body";
+import { closedWords } from "../../cards/post-line";
 import { averageOf } from "../../cards/post-figures";
 import type { Screen } from "../../frame/screen";
 import type { ActivityRecord, PersonInShort } from "../../net/wire/records";
@@ -16,7 +17,7 @@ import type { IconName } from "../../ui/icon-names";
 import { placed } from "../../ui/placed";
 import { pictureAddress } from "../../ui/pictures";
 import { decoded } from "../../payloads/article-text";
-import { targetOf, valueOf, wordsOf } from "./meaning";
+import { quotedPost, targetOf, valueOf, wordsOf } from "./meaning";
 import type { Activity, CollectionActivity } from "./pages";
 
 export interface RowHost extends Pick<Screen<"activities">, "app" | "e" | "nav" | "platform"> {
@@ -121,24 +122,36 @@ function postRow(activity: ActivityRecord, { sign, isGiven, deed, below = nothin
   const target = targetOf(activity);
   const person = activity.relatedContent?.account ?? NOBODY;
   const name = nameOf({ name: nameIn(person), address: activity.relatedContent?.address ?? "" });
-  const { message, images } = wordsOf(activity);
+  const { quote, image } = quoteOf(activity, host);
   const value = activity.txType === 204 || activity.txType === 208 ? valueOf(activity) : 0;
   const open = (event: MouseEvent) => {
     if (target && pressedPost(event, host.nav)) host.openPost(target.href, target.reply ? { reply: target.reply } : {});
   };
-  const image = allowedPicture(images[0] ?? "");
   return html`
     <a class="list-row" href="${target?.href ?? nothing}" @click=${open}>
       ${faceOf(person, sign, isGiven)}
       <span class="notice-text">
         <span>${placed((words) => host.e(deed, words), name, html`<strong>${name}</strong>`)}</span>
-        ${below}${message ? html`<q class="clamp" style="--lines: 1" dir="auto">${shortened(message, LONGEST)}</q>` : nothing}
+        ${below}${quote}
         <span class="note">${time(activity, host)}</span>
       </span>
       ${image ? html`<img class="notice-picture" src="${image}" alt="" loading="lazy" decoding="async" />` : nothing}
       ${value > 0 ? html`<span class="sum">${host.platform.mp.coin(coinsOf(units(value)))} ZELT</span>` : nothing}
     </a>
   `;
+}
+
+/** Of a post that is closed to the person nothing is shown, whatever they have given for it. */
+function quoteOf(activity: ActivityRecord, { app, e }: RowHost): { readonly quote: Content; readonly image: string } {
+  const id = quotedPost(activity);
+  const post = id && app.zsdk.share.get(id);
+  if (id && (!post || post.deleted || app.sdk.node.shares.checkvisibility(post)))
+    return { quote: post ? html`<span class="note">${closedWords(post, e)}</span>` : nothing, image: "" };
+  const { message, images } = wordsOf(activity);
+  return {
+    quote: message ? html`<q class="clamp" style="--lines: 1" dir="auto">${shortened(message, LONGEST)}</q>` : nothing,
+    image: allowedPicture(images[0] ?? ""),
+  };
 }
 
 /** Nothing to open but the person's own page. */

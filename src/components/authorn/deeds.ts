@@ -37,6 +37,13 @@ export class AuthorDeeds {
     return isOffered && user.getstate() === 1 ? (zsdk.accSet.get(this.#author)?.paidsubscription ?? 0) : 0;
   }
 
+  /** Whether the person has paid it is known later. */
+  askIfPaid(): void {
+    const { sdk, user } = this.#screen;
+    if (this.price > 0 && !user.isItMe(this.#author))
+      void sdk.paidsubscription.checkvisibilityStrong(this.#author).catch(() => {});
+  }
+
   // ---------- For everybody ----------
 
   copy = async (text: string): Promise<void> => {

@@ -200,6 +200,7 @@ export class OpenAuthor {
     const show = () => {
       this.#isCoverKnown = true;
       this.#draw();
+      this.#deeds.askIfPaid();
     };
     void this.#screen.zsdk.accSet.load(this.#author).then(show, show);
   }
@@ -271,7 +272,7 @@ export class OpenAuthor {
   }
 
   #listen(): void {
-    const { errors, events, platform, user, zsdk, app } = this.#screen;
+    const { errors, events, platform, sdk, user, zsdk, app } = this.#screen;
     const scope = this.#scope;
     scope.hear(zsdk.changelisteners, ({ kind, ids }) => {
       if (kind === "userInfo" && (ids.has(this.#author) || ids.has(user.address.value))) this.#draw();
@@ -282,6 +283,9 @@ export class OpenAuthor {
     });
     scope.hear(platform.actionListeners, ({ type }) => {
       if (type === "userInfo" || type === "accDel" || type === "accSet") this.#draw();
+    });
+    scope.hear(sdk.paidsubscription.updatepaiddata, (address) => {
+      if (address === this.#author) this.#draw();
     });
     const complete = () => {
       if (errors.connection()) return;

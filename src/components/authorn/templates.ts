@@ -261,18 +261,27 @@ function figures(data: All): Template {
       ${people("following", follows, e("authorFollows", follows))}
       <span><strong>${decimal.format(form.reputation)}</strong> ${e("authorReputation")}</span>
     </div>
-    ${
-      price > 0 && !shown.isMine && !app.platform.api.bond(form.address).blocked
-        ? html`<button class="button button-accent button-wide" @click=${deeds.subscribe}>
-            ${icon("star-fill")}${e("getPaidSubscription")}, ${e("monthlyPrice", whole.format(price))}
-          </button>`
-        : nothing
-    }
+    ${price > 0 && !shown.isMine && !app.platform.api.bond(form.address).blocked ? paidSubscription(data, price) : nothing}
     <details class="author-details">
       <summary>${e("information")}${icon("caret-down", "small")}</summary>
       ${information(data)}
     </details>
   `;
+}
+
+/** An offer, or what has come of it. */
+function paidSubscription({ shown: { deeds, form }, e, app }: All, price: number): Template {
+  const { day, whole } = writersFor(app.localization.tag);
+  const status = app.sdk.paidsubscription.checkvisibilityCache(form.address);
+  if (status?.result !== "paid_success")
+    return html`<button class="button button-accent button-wide" @click=${deeds.subscribe}>
+      ${icon("star-fill")}${e("getPaidSubscription")}, ${e("monthlyPrice", whole.format(price))}
+    </button>`;
+  const { closing } = status;
+  return html`<button class="button button-wide" @click=${deeds.subscribe}>
+    ${icon("check")}
+    <span>${closing ? e("getpaidsubscription_paidsuccess_until", day.format(closing)) : e("getPaidSubscription")}</span>
+  </button>`;
 }
 
 /** What only some want to know. */

@@ -164,12 +164,13 @@ function buying({ app, e }: View): Template {
 function beginning({ app, e }: View): Template {
   const [, ...shown] = app.meta.boosting?.steps?.[app.localization.key] ?? [];
   const picture = (place: number) => pictures(shown.slice(place, place + 1));
+  const steps = [e("boost_c38"), e("boost_c39"), e("boost_c40", e("liftUpThePost"))];
   return html`
     <section class="prose">
       <h2>${e("boost_c36")}</h2>
       <p>${e("boost_c37")}</p>
       <ol>
-        ${([38, 39, 40] as const).map((step, place) => html`<li>${e(`boost_c${step}`)}${picture(place)}</li>`)}
+        ${steps.map((step, place) => html`<li>${step}${picture(place)}</li>`)}
       </ol>
       <p>${e("boost_c41")} ${e("boost_c42")}</p>
       ${picture(3)}

@@ -110,7 +110,7 @@ function index(data: TemplateData<Data, "channel">): Template {
   const { blocked, follows } = api.bond(address);
   const isBlocked = blocked && !form.itisme && !options.jury;
   const mark = form.deleted ? "deleted" : isBlocked ? "blocked" : "";
-  const canBlock = state === 1 && !options.jury && !form.itisme && !form.deleted;
+  const canBlock = state === 1 && !options.jury && !options.recommended && !form.itisme && !form.deleted;
   const wall = cover ? html`<img class="channel-cover" src="${cover}" alt="" />` : nothing;
   const words = about
     ? html`<p class="channel-about" dir="auto">${findAndReplaceLink(markup`${about}`, app.nav.ownLinks, true)}</p>`

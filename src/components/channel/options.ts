@@ -18,6 +18,8 @@ export interface ChannelOptions {
   readonly openapi?: boolean;
   /** The account is to be judged: it can't be blocked here. */
   readonly jury?: boolean;
+  /** Somebody whom the opener recommends: nor can they. */
+  readonly recommended?: boolean;
   readonly openprofilebutton?: boolean;
   /** For who isn't registered yet: whom they choose is followed later. */
   readonly followbutton?: { readonly follows: boolean; readonly change: (follows: boolean) => void };

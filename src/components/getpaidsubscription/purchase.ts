@@ -81,13 +81,6 @@ export class Purchase {
     });
   }
 
-  /** When the posts that are paid close again; nothing when that isn't foreseeable. */
-  get until(): Date | undefined {
-    const { status } = this;
-    if (!status?.result || !status.until) return undefined;
-    return closingOf(status.value, status.data["1y"].tx, this.#app.platform.currentTime());
-  }
-
   get offer(): Offer | undefined {
     return this.offers.find(({ key }) => key === this.chosen);
   }

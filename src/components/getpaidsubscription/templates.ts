@@ -57,7 +57,7 @@ function content(view: View): Template {
   if (status.result === "paid") return form(view);
   if (earlier?.payment.outcome && earlier.payment.outcome.status !== "sent")
     return onTheWay(view, earlier.payment.outcome.status, earlier.amount);
-  return paid(status.value, view);
+  return paid(status, view);
 }
 
 function unknown({ error }: PaidStatus, { e, on }: View): Template {
@@ -79,11 +79,14 @@ function onTheWay({ app, e }: View, status: "waiting" | "unclear", amount: Units
   });
 }
 
-function paid(price: number, { dayOf, e, follows, isFollowing, on, purchase: { until } }: View): Template {
-  const isFree = price < 0;
+function paid(
+  { closing, value }: Extract<PaidStatus, { readonly value: number }>,
+  { dayOf, e, follows, isFollowing, on }: View,
+): Template {
+  const isFree = value < 0;
   const words = html`
     ${isFree ? e("getpaidsubscription_paidsuccess_removecodition_text") : nothing}
-    ${until && !isFree ? e("getpaidsubscription_paidsuccess_until", dayOf(until)) : nothing}
+    ${closing && !isFree ? e("getpaidsubscription_paidsuccess_until", dayOf(closing)) : nothing}
     ${follows || isFree ? nothing : html`<br />${e("getpaidsubscription_paidsuccess_text_relation")}`}
   `;
   return outcome({
@@ -110,7 +113,7 @@ function form(view: View): Template {
           ? note("clock", e(earlier.payment.outcome.status === "waiting" ? "walletWaits" : "walletUnclear"))
           : nothing
       }
-      <fieldset class="field" ?disabled=${isPaying}>
+      <fieldset class="field" @click=${(event: Event) => isPaying && event.preventDefault()}>
         <legend class="visually-hidden">${e("getPaidSubscription")}</legend>
         <div class="list">${offers.map((one) => option(one, view))}</div>
       </fieldset>
@@ -121,11 +124,7 @@ function form(view: View): Template {
           : nothing
       }
       <div class="window-end">
-        <button
-          class="button button-accent"
-          ?disabled=${isPaying}
-          aria-busy=${isPaying || isPlanning ? "true" : nothing}
-        >
+        <button class="button button-accent" aria-busy=${isPaying || isPlanning ? "true" : nothing}>
           ${words || e("getPaidSubscription")}
         </button>
       </div>

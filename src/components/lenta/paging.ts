@@ -366,10 +366,12 @@ export class Paging {
     const { shares } = sdk.node;
     if (!author) await shares.askIfPaid(posts);
     const mayBeBlocked = author !== undefined || allowblocked === true;
+    // Nobody shall miss what they have saved, though they no longer pay for it
+    const showsClosed = author !== undefined || this.mode === "saved";
     const shown = posts.filter((post) => {
       if (meta.hiddenPosts?.includes(post.txid) || post.deleted) return false;
       // A card whose answer is late opens by itself
-      if (!author && shares.checkvisibility(post) && !shares.mayBePaid(post)) return false;
+      if (!showsClosed && shares.checkvisibility(post) && !shares.mayBePaid(post)) return false;
       if (!mayBeBlocked && me?.relation(post.address, "blocking")) return false;
       if (filterTopAuthors && authors.has(post.address)) return false;
       return filter?.(post) !== false;

@@ -21,7 +21,8 @@ interface Data {
   readonly stored: number | "unknown" | undefined;
   readonly wanted: number;
   readonly field: Template;
-  readonly isSending: boolean;
+  /** The price that is being sent. */
+  readonly sending: number | undefined;
   readonly on: {
     again(): void;
     save(event: Event): void;
@@ -34,7 +35,7 @@ export default nModule("managepaidsubscription", { create: (screen) => new Price
 class PriceWindow {
   readonly #screen: Screen<"managepaidsubscription">;
   #stored: Data["stored"];
-  #isSending = false;
+  #sending: number | undefined;
   #form = this.#makeForm();
   #draw = () => {};
 
@@ -49,7 +50,7 @@ class PriceWindow {
 
   getdata(_: OpeningOf<"managepaidsubscription">): Data {
     this.#stored = undefined;
-    this.#isSending = false;
+    this.#sending = undefined;
     this.#form = this.#makeForm();
     return this.#data;
   }
@@ -82,6 +83,7 @@ class PriceWindow {
             most: unitsOf(MOST),
             value: unitsOf(price),
             required: true,
+            isFixed: this.#sending !== undefined,
           }),
         };
       },
@@ -95,7 +97,7 @@ class PriceWindow {
 
   async #save(price: number): Promise<void> {
     const { e, sdk, user, widgets } = this.#screen;
-    if (this.#isSending) return;
+    if (this.#sending !== undefined) return;
     const me = user.address.value;
     if (this.#stored !== 0) {
       const isEnd = price === WITHDRAWN;
@@ -104,9 +106,9 @@ class PriceWindow {
         { btn1text: e("dyes"), btn2text: e("dno"), ...(isEnd && { btn1kind: "danger" }) },
       );
       // The question was for who was signed in then
-      if (!isSure || me !== user.address.value || this.#isSending) return;
+      if (!isSure || me !== user.address.value || this.#sending !== undefined) return;
     }
-    this.#isSending = true;
+    this.#sending = price;
     this.#draw();
     try {
       const act = await sdk.paidsubscription.setcondition(price);
@@ -120,7 +122,7 @@ class PriceWindow {
     } catch {
       // The service has said why; what was written stays
     } finally {
-      this.#isSending = false;
+      this.#sending = undefined;
       this.#draw();
     }
   }
@@ -130,7 +132,7 @@ class PriceWindow {
       stored: this.#stored,
       wanted: this.#wanted,
       field: this.#form.draw("amount"),
-      isSending: this.#isSending,
+      sending: this.#sending,
       on: {
         again: () => void this.#load(),
         save: this.#form.submit(({ amount: price }) => {
@@ -142,15 +144,7 @@ class PriceWindow {
   }
 }
 
-function index({
-  app,
-  e,
-  field,
-  isSending,
-  on,
-  stored,
-  wanted,
-}: TemplateData<Data, "managepaidsubscription">): Template {
+function index({ app, e, field, on, sending, stored, wanted }: TemplateData<Data, "managepaidsubscription">): Template {
   if (stored === undefined) return html`<div class="preloader" role="status"><span class="spinner"></span></div>`;
   if (stored === "unknown")
     return outcome({
@@ -169,14 +163,19 @@ function index({
   return html`
     <form class="stack" style="--gap: var(--space-4)" novalidate @submit=${on.save}>
       <p>${e("paidsubscription_condition_text")}</p>
-      <fieldset class="field" ?disabled=${isSending}>${field}</fieldset>
+      ${field}
       <div class="sum-pair">
         ${sum(e("paidsubscription_condition_hyvalue"), HALF_YEAR)}${sum(e("paidsubscription_condition_yvalue"), YEAR)}
       </div>
       <div class="window-end">
         ${
           stored > 0
-            ? html`<button type="button" class="button button-danger" ?disabled=${isSending} @click=${on.withdraw}>
+            ? html`<button
+                type="button"
+                class="button button-danger"
+                aria-busy=${sending === WITHDRAWN ? "true" : nothing}
+                @click=${on.withdraw}
+              >
                 ${e("paidsubscription_removecondition")}
               </button>`
             : nothing
@@ -184,8 +183,8 @@ function index({
         <button
           class="button button-strong"
           deliberate
-          ?disabled=${isSending || wanted === stored}
-          aria-busy=${isSending ? "true" : nothing}
+          ?disabled=${wanted === stored}
+          aria-busy=${sending !== undefined && sending !== WITHDRAWN ? "true" : nothing}
         >
           ${e(stored > 0 ? "paidsubscription_updatecondition" : "paidsubscription_addcondition")}
         </button>

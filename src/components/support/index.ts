@@ -123,7 +123,11 @@ class Support {
       this.#manuscript?.changed();
       this.#draw();
     };
-    return letterForm(this.#screen.e, () => this.#letter, changed);
+    return letterForm(this.#screen.e, {
+      letter: () => this.#letter,
+      isFixed: () => this.#manuscript?.isBusy === true,
+      changed,
+    });
   }
 
   /** What is said when something is missing, and the field that it is missing in. */
@@ -196,17 +200,29 @@ class Support {
 
 type LetterForm = ReturnType<typeof letterForm>;
 
-function letterForm(e: Translate, letter: () => Letter, changed: () => void) {
+interface LetterHost {
+  letter(): Letter;
+  isFixed(): boolean;
+  changed(): void;
+}
+
+function letterForm(e: Translate, { letter, isFixed, changed }: LetterHost) {
   const link = (place: 1 | 2 | 3) =>
-    line({ label: e(`videobloggerRequest_pl${place}`), placeholder: "https://" }, { ...ANY, type: "url" });
+    line(
+      { label: e(`videobloggerRequest_pl${place}`), placeholder: "https://", isFixed: isFixed() },
+      { ...ANY, type: "url" },
+    );
   return new Form(
     e,
     () => ({
       link1: link(1),
       link2: link(2),
       link3: link(3),
-      info: text({ label: e(`${letter()}Request_pl_notes`) }),
-      email: line({ label: e(`${letter()}Request_pl_email`), autocomplete: "email" }, { ...ANY, type: "email" }),
+      info: text({ label: e(`${letter()}Request_pl_notes`), isFixed: isFixed() }),
+      email: line(
+        { label: e(`${letter()}Request_pl_email`), autocomplete: "email", isFixed: isFixed() },
+        { ...ANY, type: "email" },
+      ),
     }),
     { draw: changed },
   );
@@ -248,7 +264,7 @@ function content(view: TemplateData<Data, "support">): Template {
       ${problem ? html`<p class="notice notice-bad" role="alert">${icon("warning-circle")}<span>${problem}</span></p>` : nothing}
       <div class="row letter-end">
         <p class="note">${e("letterAddress")}</p>
-        <button class="button button-strong push submit" ?disabled=${isBusy} aria-busy=${isBusy ? "true" : nothing}>
+        <button class="button button-strong push submit" aria-busy=${isBusy ? "true" : nothing}>
           ${e(`${letter === "common" ? "common" : ""}submitapplicationVideoSmall`)}
         </button>
       </div>

@@ -1,17 +1,9 @@
-/** What all films of somebody have brought together: views on all servers, stars, and who gave them. */
+/** The views that all films of somebody have had together, on all servers. */
 import type { Application } from "../../frame/application";
 import { DeviceRecord } from "../../page/device-record";
-import { listOf } from "../../payloads/reading";
 import { statusOf } from "../../video/requests";
 
 type App = Pick<Application, "api" | "deviceStorage" | "sdk" | "user">;
-
-export interface Ratings {
-  /** 0 without any. */
-  readonly average: number;
-  readonly count: number;
-  readonly people: number;
-}
 
 export interface Views {
   /** Nothing when nobody could say. */
@@ -50,12 +42,4 @@ export async function allViews(app: App): Promise<Views> {
     total: isKnown ? Math.max(sum, known) : undefined,
     silent: hosts.filter((_, place) => isSilent(answers[place])),
   };
-}
-
-export async function allRatings({ api, user }: App): Promise<Ratings> {
-  const address = user.address.value;
-  const rows = listOf(await api.rpc("getcontentstatistic", [[address], "video"]));
-  const own = rows.find((row) => row.address === address);
-  const [sum, count, people] = [own?.scoreSum, own?.scoreCnt, own?.countLikers].map((figure) => Number(figure) || 0);
-  return { average: sum && count ? sum / count : 0, count: count ?? 0, people: people ?? 0 };
 }

@@ -4,7 +4,8 @@ import { expect, test } from "vitest";
 import { compact } from "../../../localnet/people/writing";
 import { testApplication } from "../../app/testing";
 import { composeLink } from "../../base/peertube-link";
-import { allRatings, allViews } from "./figures";
+import { allRatings } from "../../cards/film-ratings";
+import { allViews } from "./figures";
 import { PostedFilms } from "./posted";
 import { UnpostedFilms } from "./unposted";
 

@@ -1,5 +1,6 @@
 /** All films of somebody: those that wait for their post, those that have one, and how they do. What doesn't answer takes nothing else away. */
 import type { Scope } from "../../base/scope";
+import { allRatings } from "../../cards/film-ratings";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
@@ -11,7 +12,7 @@ import { isWorking, working } from "../../ui/working";
 import { failureNote } from "../../video/failure-text";
 import type { ScreenHandles } from "../../frame/load-record";
 import { FilmDeeds } from "./deeds";
-import { allRatings, allViews, knownViews } from "./figures";
+import { allViews, knownViews } from "./figures";
 import { SORTS, type Sort } from "./posted";
 import { PostedList } from "./posted-list";
 import { index, type Asked, type Data, type Day } from "./templates";

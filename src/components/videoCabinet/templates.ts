@@ -1,10 +1,10 @@
 /** How the cabinet looks: all films in figures, those that wait for their post, and those that have one. */
 import { formatBytes } from "../../base/table-text";
+import type { Ratings } from "../../cards/film-ratings";
 import type { OpeningOf, TemplateData } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { Quota } from "../../video/peertubeHandler.service";
-import type { Ratings } from "./figures";
 import { SORTS, type Sort } from "./posted";
 import type { Progress } from "./posted-list";
 

@@ -175,11 +175,13 @@ class CoinWindow {
         const { actual, free } = this.#balance;
         const isKnown = this.#screen.Actions.getCurrentAccount()?.unspents.updated;
         const chance = this.#prospect?.chance;
+        const isFixed = this.#payment?.isPaying === true;
         return {
           amount: amount({
             label: e("wsamount"),
             placeholder: "0",
             required: true,
+            isFixed,
             hint: e("minZelt", LEAST) + (isKnown ? ` · ${e("walletAvailable", platform.mp.coin(coinsOf(free)))}` : ""),
             // Something has to be left for the fee
             check: (sum) =>
@@ -197,8 +199,9 @@ class CoinWindow {
             unit: "%",
             value: Math.floor((chance ?? 0) * 10_000) / 100,
             disabled: chance === undefined,
+            isFixed,
           }),
-          comment: text({ label: e("commentYours"), most: LONGEST, required: true }),
+          comment: text({ label: e("commentYours"), most: LONGEST, required: true, isFixed }),
         };
       },
       { draw: () => this.#typed() },

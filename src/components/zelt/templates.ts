@@ -79,10 +79,10 @@ function form(view: View, post: pShare): Template {
   return html`
     <form class="stack" style="--gap: var(--space-4)" novalidate @submit=${on.send}>
       ${ways.length > 1 ? choice(view) : nothing} ${postLine(post, app)}
-      <fieldset class="field" ?disabled=${isBusy}>
+      <div class="field">
         <div class=${isLifting ? "boost-fields" : "stack"}>${fields}</div>
         ${way === "zeltComment" ? comment : nothing}
-      </fieldset>
+      </div>
       ${isLifting ? prospects(view) : nothing}
       ${
         way === "sendToAuthor"
@@ -96,7 +96,7 @@ function form(view: View, post: pShare): Template {
       }
       <div class="window-end">
         <button type="button" class="button" @click=${on.buy}>${e("buy")}</button>
-        <button class="button button-accent" ?disabled=${isBusy} aria-busy=${isBusy || isPlanning ? "true" : nothing}>
+        <button class="button button-accent" aria-busy=${isBusy || isPlanning ? "true" : nothing}>
           ${total && way !== "sendToAuthor" ? e("getpaidsubscription_pay", total) : e(way)}
         </button>
       </div>
@@ -106,17 +106,18 @@ function form(view: View, post: pShare): Template {
 
 function choice({ e, on, payment, way, ways }: View): Template {
   return html`
-    <div class="segments" role="radiogroup" aria-label="${e("encourageAuthor")}">
+    <div
+      class="segments"
+      role="radiogroup"
+      aria-label="${e("encourageAuthor")}"
+      @click=${(event: Event) => payment?.isPaying && event.preventDefault()}
+    >
       ${ways.map(
         (one) => html`
           <label class="segment">
-            <input
-              type="radio"
-              name="way"
-              .checked=${one === way}
-              ?disabled=${payment?.isPaying}
-              @change=${() => on.choose(one)}
-            /><span>${e(one)}</span>
+            <input type="radio" name="way" .checked=${one === way} @change=${() => on.choose(one)} /><span
+              >${e(one)}</span
+            >
           </label>
         `,
       )}

@@ -33,8 +33,10 @@ export type PaidStatus =
       readonly result: "paid" | "paid_success";
       readonly balance: Readonly<Record<PeriodKey, number>>;
       readonly data: Readonly<Record<PeriodKey, Period>>;
-      /** When it ends; 0 when that isn't foreseeable. */
+      /** The first day on which it is over; 0 when that isn't foreseeable. */
       readonly until: Date | 0;
+      /** The same to the second. Its date is what people are told: days that are counted from now on may end on the next one. */
+      readonly closing: Date | undefined;
       /** For a month. */
       readonly value: number;
     }
@@ -42,21 +44,25 @@ export type PaidStatus =
   | { readonly error: unknown; readonly result?: undefined };
 
 export class PaidStatuses {
-  readonly #app: Pick<Application, "user">;
+  readonly #app: Pick<Application, "platform" | "user">;
   /** By who pays and who is paid: accounts take turns on one device. */
   readonly #known = new Map<string, PaidStatus>();
   /** Told of every check. */
   readonly updatepaiddata = new Map<string, (author: string, status: PaidStatus) => void>();
   /** Told when the person has changed their own price. */
   readonly pricechanged = new Map<string, (price: number) => void>();
+  /** Told when the person may have paid somebody on another device. */
+  readonly paidelsewhere = new Map<string, () => void>();
 
-  constructor(app: Pick<Application, "user">) {
+  constructor(app: Pick<Application, "platform" | "user">) {
     this.#app = app;
   }
 
-  /** Nothing before somebody has asked. */
+  /** Nothing before somebody has asked, nor once what was paid is over. */
   checkvisibilityCache(author: string, payer = this.#app.user.address.value): PaidStatus | undefined {
-    return this.#known.get(`${payer} ${author}`);
+    const known = this.#known.get(`${payer} ${author}`);
+    const closing = known?.result && known.closing;
+    return closing && Number(closing) <= this.#app.platform.currentTime() * 1000 ? undefined : known;
   }
 
   keep(author: string, payer: string, status: PaidStatus): void {

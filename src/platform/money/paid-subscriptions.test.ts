@@ -94,6 +94,24 @@ test("a payment opens an author's posts at once, for who has paid and nobody els
   expect(paidsubscription.checkvisibilityCache(marta)).toBeUndefined();
 });
 
+test("what another device has paid counts before it is in a block, and nothing is sold while nobody says whether there is such a payment", async () => {
+  const first = await testApplication({ as: "Nora Vance" });
+  const { network, person } = first;
+  const marta = person("Marta Lindqvist").address;
+  const payload = Transaction.to([{ address: marta, amount: units(20 * COIN) }], [person("Nora Vance").address]);
+  await first.app.sdk.orders.pay({ id: makeid(), payload });
+  first.close();
+  localStorage.clear();
+
+  const { app } = await testApplication({ as: "Nora Vance" });
+  const look = () => app.sdk.paidsubscription.checkvisibilityStrong(marta, { update: true });
+  network.proxy.faults.next("getaddresstransactions", { refuse: 1 });
+  expect(await look()).toEqual({ error: "network" });
+  expect(await look()).toMatchObject({ result: "paid_success", balance: { "1m": 0 } });
+  network.world.chain.mine();
+  expect(await look()).toMatchObject({ result: "paid_success", balance: { "1m": 0 } });
+});
+
 test("coins that went with a comment count at once, and open the author's posts", async () => {
   const { app, person } = await testApplication({ as: "Nora Vance" });
   const { paidsubscription, orders, node } = app.sdk;

@@ -6,11 +6,13 @@ import { coinsOf, units, unitsOf, type Units } from "../../base/amounts";
 import { CodedError, codeOf } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
 import type { TransferRecord } from "../../net/wire/records";
+import { tell } from "../../page/listeners";
 import type { ActionOutcome } from "../../payloads/acts";
+import { NO_BLOCK } from "../../records/payments";
 import type { ShownAct } from "../../queue/action";
 import type { PaidStatus, PaidStatuses, Period, PeriodKey } from "./paid-statuses";
 
-type App = Pick<Application, "errors" | "platform" | "sdk" | "user" | "zsdk">;
+type App = Pick<Application, "Actions" | "errors" | "platform" | "sdk" | "user" | "zsdk">;
 
 /** Months, and how many monthly prices they cost. */
 const PERIODS: Readonly<Record<PeriodKey, { readonly m: number; readonly c: number }>> = {
@@ -39,11 +41,22 @@ export class PaidSubscriptions {
   readonly #statuses: PaidStatuses;
   /** The last check of each author that somebody has asked for. */
   readonly #checks = new Map<string, Check>();
+  /** Coins of whoever is signed in, as far as the queue knows. */
+  #balance = 0;
 
   constructor(app: App, statuses: PaidStatuses) {
     this.#app = app;
     this.#statuses = statuses;
     app.platform.actionListeners.set("paidsubscription", (outcome) => this.#follow(outcome));
+    const elsewhere = () => tell(statuses.paidelsewhere);
+    app.platform.clbks._focus.set("paidsubscription", elsewhere);
+    app.Actions.on("change", ({ account, action }) => {
+      if (!account.isCurrentAccount()) return;
+      const before = this.#balance;
+      this.#balance = account.actualBalance().total;
+      // Nothing that was done here has taken them
+      if (!action && this.#balance < before) elsewhere();
+    });
   }
 
   /** Whoever pays, from whatever screen or window, reads at once; a refused payment closes the posts again. */
@@ -98,8 +111,7 @@ export class PaidSubscriptions {
         ? known
         : await this.#check(author, payer, update).catch((error: unknown): PaidStatus => ({ error: codeOf(error) }));
     this.#statuses.keep(author, payer, status);
-    if (payer === this.#app.user.address.value)
-      for (const tell of this.#statuses.updatepaiddata.values()) tell(author, status);
+    if (payer === this.#app.user.address.value) tell(this.#statuses.updatepaiddata, author, status);
     return status;
   }
 
@@ -124,26 +136,35 @@ export class PaidSubscriptions {
   }
 
   readonly #tellPrice = (price: number): void => {
-    for (const tell of this.#statuses.pricechanged.values()) tell(price);
+    tell(this.#statuses.pricechanged, price);
   };
 
   async #check(author: string, payer: string, update: boolean): Promise<PaidStatus> {
     if (!payer) return { error: "address" };
-    const { errors, platform, sdk } = this.#app;
+    const { errors, sdk } = this.#app;
+    // What this device knows can show that somebody has paid. They may also have done so on another one
+    const kept = update ? undefined : await sdk.transactions.getkept(payer, author);
+    if (kept) {
+      const status = this.#statusOf(await this.getcondition(author), kept);
+      if (status.result === "paid_success") return status;
+    }
     const isTimeKnown = !errors.connection() && sdk.node.get.isKnown();
     const [price, transfers] = await Promise.allSettled([
-      this.getcondition(author, update),
-      sdk.transactions.getfromtotransactions(payer, author, { update }),
+      this.getcondition(author, true),
+      sdk.transactions.getall(payer, author),
     ]);
     if (price.status === "rejected") return { error: codeOf(price.reason) };
     if (transfers.status === "rejected") return { error: codeOf(transfers.reason) };
     if (price.value === 0) return { error: new CodedError("noprice").code };
-    // By a wrong clock a month that is paid looks over, and would be sold again
-    const isSure = (await isTimeKnown) && !errors.connection();
-    const { currentBlock: height } = platform;
-    const status = statusOf(price.value, transfers.value, { now: platform.currentTime(), height });
-    // Without a connection the list may be old, too. It can show that somebody has paid, and not that they haven't
+    // By a wrong clock a month that is paid looks over, and would be sold again. So would one of which nobody has told
+    const isSure = transfers.value.isWhole && (await isTimeKnown) && !errors.connection();
+    const status = this.#statusOf(price.value, transfers.value.list);
     return status.result === "paid" && !isSure ? { error: "network" } : status;
+  }
+
+  #statusOf(price: number, transfers: readonly TransferRecord[]): PaidStatus {
+    const { platform, sdk } = this.#app;
+    return statusOf(price, transfers, { now: platform.currentTime(), height: sdk.node.get.lastBlock });
   }
 }
 
@@ -153,7 +174,7 @@ export function statusOf(
   { now, height }: { readonly now: number; readonly height: number },
 ): PaidStatus {
   // What no node lists yet has the time of this device, whose clock may be wrong: it was paid just now
-  const transfers = known.map((transfer) => (transfer.height > height ? { ...transfer, time: now } : transfer));
+  const transfers = known.map((transfer) => (transfer.height === NO_BLOCK ? { ...transfer, time: now } : transfer));
   const entries = KEYS.map((key): readonly [PeriodKey, Period] => {
     const { m, c } = PERIODS[key];
     const time = now - m * MONTH.seconds;
@@ -168,7 +189,8 @@ export function statusOf(
   >;
   const isPaid = KEYS.some((key) => balance[key] >= 0);
   const result = isPaid ? "paid_success" : "paid";
-  return { result, balance, data, until: isPaid ? endOf(price, transfers, now) : 0, value: price };
+  const until = isPaid ? endOf(price, transfers, now) : 0;
+  return { result, balance, data, until, closing: until ? closingOf(price, transfers, now) : undefined, value: price };
 }
 
 /** The first day on which no period is paid any more. */
@@ -186,7 +208,7 @@ function endOf(price: number, payments: readonly PaidThen[], now: number): Date 
   return 0;
 }
 
-/** The same to the second. Its date is what people are told: days that are counted from now on may end on the next one. */
+/** When the last of these payments no longer counts. */
 export function closingOf(price: number, payments: readonly PaidThen[], now: number): Date {
   const latestFirst = payments.toSorted((one, other) => other.time - one.time);
   const ends = Object.values(PERIODS).map(({ m, c }) => {

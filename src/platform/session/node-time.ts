@@ -39,6 +39,11 @@ export class NodeTime {
     this.#storage = deviceStorage;
   }
 
+  /** As high as it is known to be, if only from an earlier visit. */
+  get lastBlock(): number {
+    return this.currentBlock || Number(this.#storage.getItem(HEIGHT)) || 0;
+  }
+
   info(): Promise<NodeInfo> {
     return this.#api.rpc("getnodeinfo", [], { rpc: { updateRPCCache: true } });
   }
@@ -66,7 +71,7 @@ export class NodeTime {
   /** Asks in any case: who wants to know whether anybody answers is not helped by an earlier answer. */
   async refresh(): Promise<void> {
     const { time, lastblock }: Partial<NodeInfo> = await this.info();
-    this.#setHeight(lastblock?.height || Number(this.#storage.getItem(HEIGHT)) || 0);
+    this.#setHeight(lastblock?.height || this.lastBlock);
     this.timeDifference = 0;
     if (!time) return;
     this.#checked = Date.now();

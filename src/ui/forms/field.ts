@@ -56,6 +56,8 @@ export interface About<Value> {
   /** Empty, 0 and off are not enough. */
   readonly required?: boolean;
   readonly disabled?: boolean;
+  /** Words that stand can't be changed just now, as while they are being sent. Unlike a disabled field it keeps the focus. */
+  readonly isFixed?: boolean;
   /** The screen's own question to a value that is right otherwise. */
   check?(value: Value): Message | undefined;
 }

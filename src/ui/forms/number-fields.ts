@@ -145,6 +145,7 @@ function drawNumber(about: About<unknown>, box: Box, { unit, isWhole, frame }: L
     aria-invalid=${box.problem === undefined ? nothing : "true"}
     aria-describedby=${describedBy(about, box)}
     ?disabled=${about.disabled}
+    ?readonly=${about.isFixed}
     @input=${box.type}
   />`;
   return framed(

@@ -49,6 +49,7 @@ export function line(about: TextOptions, { type, without = /\|/u, wrong, mask }:
         aria-invalid=${box.problem === undefined ? nothing : "true"}
         aria-describedby=${describedBy(about, box)}
         ?disabled=${about.disabled}
+        ?readonly=${about.isFixed}
         @input=${box.type}
         @compositionend=${box.type}
       />`;
@@ -114,6 +115,7 @@ export function text(about: TextOptions): Field<string> {
           aria-invalid=${box.problem === undefined ? nothing : "true"}
           aria-describedby=${describedBy(about, box)}
           ?disabled=${about.disabled}
+          ?readonly=${about.isFixed}
           @input=${box.type}
           @compositionend=${box.type}
         ></textarea>`,
@@ -151,6 +153,7 @@ export function secret(about: SecretOptions): Field<string> {
               aria-invalid=${box.problem === undefined ? nothing : "true"}
               aria-describedby=${describedBy(about, box)}
               ?disabled=${about.disabled}
+              ?readonly=${about.isFixed}
               @input=${box.type}
             />
             <button

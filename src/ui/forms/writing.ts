@@ -21,8 +21,6 @@ export interface WritingOptions extends TextOptions {
   readonly people?: FindPeople;
   /** Only the words, in whatever the screen draws around them. The caption is heard and not seen. */
   readonly isBare?: boolean;
-  /** What stands can't be changed just now. Unlike a disabled field it keeps the focus. */
-  readonly isFixed?: boolean;
 }
 
 export function writing(about: WritingOptions): Field<string> {

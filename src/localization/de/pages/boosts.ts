@@ -42,7 +42,7 @@ export const texts = (name: string): Catalogue => ({
   boost_c37: `Erstellen Sie ein Konto bei ${name}.`,
   boost_c38: "Schreiben Sie einen Beitrag über das, was Sie anbieten.",
   boost_c39: "Besorgen Sie sich ZELT.",
-  boost_c40: "Öffnen Sie das Menü des Beitrags und wählen Sie „Boosten“.",
+  boost_c40: (item) => `Öffnen Sie das Menü des Beitrags und wählen Sie „${item}“.`,
   boost_c41: "Geben Sie ein, wie viel Sie ausgeben möchten. Sie sehen sofort, wie oft der Beitrag gezeigt wird.",
   boost_c42: "Bestätigen Sie.",
   boost_c43: `Soll das lieber jemand aus der Community von ${name} für Sie machen? Schreiben Sie uns.`,

@@ -40,7 +40,7 @@ export const texts = (name: string) => ({
   boost_c37: `Create an account on ${name}.`,
   boost_c38: "Write a post about what you offer.",
   boost_c39: "Get some ZELT.",
-  boost_c40: "Open the post's menu and choose “Boost”.",
+  boost_c40: (item: string) => `Open the post's menu and choose “${item}”.`,
   boost_c41: "Enter how much you want to spend. You see at once how often the post will be shown.",
   boost_c42: "Confirm.",
   boost_c43: `Would you rather have somebody from the ${name} community do it for you? Write to us.`,

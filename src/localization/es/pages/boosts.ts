@@ -42,7 +42,7 @@ export const texts = (name: string): Catalogue => ({
   boost_c37: `Crea una cuenta en ${name}.`,
   boost_c38: "Escribe una publicación sobre lo que ofreces.",
   boost_c39: "Consigue algunos ZELT.",
-  boost_c40: "Abre el menú de la publicación y elige «Impulsar».",
+  boost_c40: (item) => `Abre el menú de la publicación y elige «${item}».`,
   boost_c41: "Escribe cuánto quieres gastar. Verás al momento cuántas veces se mostrará la publicación.",
   boost_c42: "Confirma.",
   boost_c43: `¿Prefieres que alguien de la comunidad de ${name} lo haga por ti? Escríbenos.`,

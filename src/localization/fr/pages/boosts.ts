@@ -42,7 +42,7 @@ export const texts = (name: string): Catalogue => ({
   boost_c37: `Créez un compte sur ${name}.`,
   boost_c38: "Écrivez une publication sur ce que vous proposez.",
   boost_c39: "Procurez-vous des ZELT.",
-  boost_c40: "Ouvrez le menu de la publication et choisissez « Booster ».",
+  boost_c40: (item) => `Ouvrez le menu de la publication et choisissez « ${item} ».`,
   boost_c41: "Saisissez ce que vous voulez dépenser. Vous voyez aussitôt combien de fois la publication sera montrée.",
   boost_c42: "Confirmez.",
   boost_c43: `Vous préférez que quelqu'un de la communauté de ${name} s'en charge ? Écrivez-nous.`,

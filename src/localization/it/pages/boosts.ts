@@ -42,7 +42,7 @@ export const texts = (name: string): Catalogue => ({
   boost_c37: `Crea un account su ${name}.`,
   boost_c38: "Scrivi un post su quello che offri.",
   boost_c39: "Procurati un po' di ZELT.",
-  boost_c40: "Apri il menu del post e scegli «Boost».",
+  boost_c40: (item) => `Apri il menu del post e scegli «${item}».`,
   boost_c41: "Inserisci quanto vuoi spendere. Vedi subito quante volte il post sarà mostrato.",
   boost_c42: "Conferma.",
   boost_c43: `Preferisci che lo faccia per te qualcuno della community di ${name}? Scrivici.`,

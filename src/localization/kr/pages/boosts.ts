@@ -42,7 +42,7 @@ export const texts = (name: string): Catalogue => ({
   boost_c37: `${name} 계정을 만드세요.`,
   boost_c38: "알리고 싶은 것에 대해 게시물을 쓰세요.",
   boost_c39: "ZELT 구매",
-  boost_c40: "게시물 메뉴를 열고 “부스트”를 선택하세요.",
+  boost_c40: (item) => `게시물 메뉴를 열고 “${item}”를 선택하세요.`,
   boost_c41: "쓰고 싶은 금액을 입력하세요. 게시물이 얼마나 자주 표시될지 바로 볼 수 있습니다.",
   boost_c42: "확인을 누르세요.",
   boost_c43: `${name} 커뮤니티의 누군가에게 맡기고 싶으신가요? 저희에게 알려 주세요.`,

@@ -42,7 +42,7 @@ export const texts = (name: string): Catalogue => ({
   boost_c37: `在 ${name} 创建账户。`,
   boost_c38: "写一篇帖子，介绍您提供什么。",
   boost_c39: "获取一些 ZELT。",
-  boost_c40: "打开帖子的菜单，选择“推广”。",
+  boost_c40: (item) => `打开帖子的菜单，选择“${item}”。`,
   boost_c41: "输入您想花多少。您会立即看到帖子将展示多少次。",
   boost_c42: "确认。",
   boost_c43: `想请 ${name} 社区的人替您操作？请写信给我们。`,
