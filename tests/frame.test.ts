@@ -294,6 +294,36 @@ test.each([
   expect(path(page)).toBe(left);
 });
 
+test("a press that is repeated before its window can be seen opens no second one", async () => {
+  const page = await open();
+  await heading(page, "Feed");
+  const release = await holdFar(page);
+  const asked = page.waitForRequest("**/config.js?far");
+  await page.evaluate(() => {
+    // What callers hand in they make anew with each press
+    const press = (share: string) =>
+      window.app.nav.api.load({ id: "post", inWnd: true, essenseData: { share, by: { name: "Marta" } } as never });
+    Object.assign(window, { press, opening: Promise.all([press("far"), press("far"), press("near")]) });
+  });
+  await asked;
+  release();
+  const closeAgain = () =>
+    page.evaluate(async () => {
+      const { press, opening } = window as unknown as {
+        readonly press: (share: string) => Promise<{ close(): void }>;
+        readonly opening: Promise<readonly { close(): void }[]>;
+      };
+      const count = () => document.querySelectorAll("[role=dialog]").length;
+      const [one, repeated, other] = await opening;
+      // The second half of a double press may come just after the window
+      await press("far");
+      const together = count();
+      for (const opened of [one, other]) opened?.close();
+      return { together, isSame: one === repeated, afterwards: (await press("far")) !== one };
+    });
+  expect(await closeAgain()).toEqual({ together: 2, isSame: true, afterwards: true });
+});
+
 test("what is embedded ends with its host, also while its data is on the way", async () => {
   const page = await open();
   await heading(page, "Feed");

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage, started } from "./browser";
-import { openNetwork, postsOf } from "./network";
+import { openNetwork, personCalled, postsOf } from "./network";
 import { openAs } from "./signed-in";
 
 let network: Network;
@@ -37,6 +37,22 @@ test.each([
   await page.goBack();
   await expect.poll(() => present(page)).toEqual(before);
   expect(await page.evaluate(() => scrollY)).toBe(place);
+});
+
+test("by key: who signs in, chooses another language or signs out goes on at the heading of what comes", async () => {
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(`${network.address}authorization`);
+  await page.getByLabel("Your Private Login Key").fill(personCalled("Nora Vance", network).phrase ?? "");
+  await page.keyboard.press("Enter");
+  await expect.poll(() => present(page)).toEqual(["h1", "All Posts", undefined]);
+  await page.evaluate(() => window.app.localization.set("de"));
+  await expect.poll(() => present(page)).toEqual(["h1", "Alle Beiträge", undefined]);
+  await page.evaluate(async () => {
+    await window.app.user.signout();
+    await window.app.reload({ href: "authorization" });
+  });
+  await expect.poll(() => present(page)).toEqual(["h1", "Bei Ihrem Konto anmelden", undefined]);
 });
 
 test("whoever reads comments finds the same place after a reload, and after a look at another page", async () => {

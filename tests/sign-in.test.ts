@@ -52,7 +52,9 @@ test.each([{ touch: false }, { touch: true, theme: "black" }] as const)(
 
 test("with the phrase people stay signed in, also in a second window, until one of them signs out", async () => {
   const page = await openSignIn();
-  await signIn(page, `  ${phrase.replace(" ", "  ").replace(/ (?=\w+$)/, "\t")} `);
+  // As people write words on paper, and phones the first one
+  const typed = phrase.replace(/^\w/, (letter) => letter.toUpperCase()).replace(" ", "  ");
+  await signIn(page, `  ${typed.replace(/ (?=\w+$)/, "\t")} `);
   expect(await stored(page, "useraddress")).toBe(address);
   await expect.poll(() => stored(page, "mnemonic")).toMatch(/^v2:/);
   const other = await page.context().newPage();
@@ -129,11 +131,12 @@ test("on the test network the same phrase opens an address of that network", asy
 
 test("a wrong phrase says so and destroys nothing", async () => {
   const page = await openSignIn();
-  await page.getByLabel("Your Private Login Key").fill(phrase.toUpperCase());
+  const wrong = phrase.split(" ").toReversed().join(" ");
+  await page.getByLabel("Your Private Login Key").fill(wrong);
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
   await page.getByText("This private key is not valid").waitFor();
   const field = page.getByLabel("Your Private Login Key");
-  expect(await field.inputValue()).toBe(phrase.toUpperCase());
+  expect(await field.inputValue()).toBe(wrong);
   // Stays, also after a press elsewhere, until somebody types
   await expectAccessible(page);
   await page.getByText("This private key is not valid").click();

@@ -199,7 +199,7 @@ test("after a long night all of it is there, also where the network would rather
   await expect.poll(() => ordered(list(next).map(({ txid = "" }) => txid))).toEqual(ordered(won));
 });
 
-test("a phone is registered for who is signed in, goes where a pressed message leads, and forgets them with the sign-out", async () => {
+test("a phone is registered for its accounts, goes where a pressed message leads, and forgets them with the sign-out", async () => {
   const phone = new FakePhone();
   const post = "ab".repeat(32);
   phone.pressed.push({ tap: true, json: JSON.stringify({ url: `/index?s=${post}&commentid=c1` }) });
@@ -228,10 +228,15 @@ test("a phone is registered for who is signed in, goes where a pressed message l
   phone.say("push.onMessage", { data: { ...data, addr: person("Tilda Brimm").address, txid: "other" } });
   await expect.poll(() => list(app).map(({ txid }) => txid)).toEqual([data.txid]);
 
-  const registered = async () =>
-    (await app.api.fetchauth("firebase/mytokens", { device: app.options.device })).tokens.map(({ token }) => token);
+  const registered = async ({ api, options } = app) =>
+    (await api.fetchauth("firebase/mytokens", { device: options.device })).tokens.map(({ token }) => token);
   await expect.poll(registered).toEqual(["a phone's token"]);
+  // Of an account that one comes back to the phone goes on telling
+  await app.sdk.pool.changeTo(await app.sdk.pool.add(person("Wren Okafor").phrase ?? ""));
+  await expect.poll(registered).toEqual(["a phone's token"]);
+  expect(network.proxy.requests.get("firebase/revokedevice")).toBeUndefined();
   await app.user.signout();
-  expect(network.proxy.requests.get("firebase/revokedevice")).toBe(1);
   expect(localStorage.getItem("firebasetokens_v1")).toBe("{}");
+  for (const as of ["Nora Vance", "Wren Okafor"])
+    expect(await registered((await testApplication({ as })).app)).toEqual([]);
 });

@@ -1,15 +1,20 @@
 /** What the queue gets from the application: its way to the network, a place to note things down, and the person's keys. */
+import { codeOf } from "../base/coded-error";
+import { waitPromise } from "../base/wait";
 import { exclusively } from "../page/taking-turns";
-import type { QueueHost, QueueStorage } from "../queue/host";
+import type { QueueHost, QueueNetwork, QueueStorage } from "../queue/host";
 import { queueNetwork } from "../queue/network";
 import { CACHE } from "../records/record-store";
 import type { CorvellaApplication } from "./application";
+
+/** Milliseconds until a proxy that has refused a captcha is asked for another one: some refuse them all. */
+const CAPTCHA_AGAIN = 1000;
 
 const firstCoins = () => import("../platform/session/first-coins");
 
 export function queueHost(app: CorvellaApplication): QueueHost {
   return {
-    network: queueNetwork(app.api),
+    network: networkOf(app),
     storage: queueStorage(app),
     prompts: {
       captcha: async (reason, proxy) => (await firstCoins()).askCaptcha(app, reason, proxy),
@@ -29,6 +34,23 @@ export function queueHost(app: CorvellaApplication): QueueHost {
     videoReady: (url) => app.sdk.videos.ready(url),
     log: (payload) => app.Logger.error({ err: "TRANSACTION_ERROR", code: 802, payload }),
   };
+}
+
+function networkOf({ api, sdk }: CorvellaApplication): QueueNetwork {
+  const network = queueNetwork(api);
+  const requestCoins: QueueNetwork["requestCoins"] = async (proxy, request) => {
+    try {
+      return await network.requestCoins(proxy, request);
+    } catch (error) {
+      if (codeOf(error) === "captcha") {
+        // The proxy would call it solved once more
+        sdk.captcha.forget();
+        await waitPromise(CAPTCHA_AGAIN);
+      }
+      throw error;
+    }
+  };
+  return { ...network, requestCoins };
 }
 
 const CHANGES = ["create", "change"] as const;

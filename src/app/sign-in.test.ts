@@ -2,6 +2,8 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { bytesToHex } from "../base/hex-bytes";
 import type { User } from "../identity/user";
+import { Subscribe } from "../payloads/relations";
+import { queueHost } from "./queue-host";
 import { followOtherWindows, proxySigner } from "./sign-in";
 import { testApplication } from "./testing";
 
@@ -63,4 +65,41 @@ test("who signs in during a short break has their name as soon as it is over", a
   void app.user.signin(bytesToHex(person("Nora Vance").privateKey));
   await expect.poll(() => vi.advanceTimersByTimeAsync(100).then(() => told.mock.lastCall)).toEqual(["Nora Vance"]);
   expect(told.mock.calls[0]).toEqual([""]);
+});
+
+test("a newcomer whose solved captcha brings no coins gets another one, and not at once", async () => {
+  const { app, network } = await testApplication();
+  await app.user.signin("7".repeat(64));
+  const host = queueHost(app);
+  const [proxy = ""] = app.api.get.proxies().map(({ id }) => id);
+  const { address } = app.user;
+  const ask = async () => {
+    const captcha = await host.prompts.captcha("balance", proxy);
+    return { captcha, coins: host.network.requestCoins(proxy, { address: address.value, captcha, key: "balance" }) };
+  };
+  network.proxy.faults.next("free/balance", { refuse: "captcha" });
+  const began = performance.now();
+  const first = await ask();
+  await expect(first.coins).rejects.toThrow("captcha");
+  expect(performance.now() - began).toBeGreaterThan(900);
+  const second = await ask();
+  expect(second.captcha).not.toBe(first.captcha);
+  await expect(second.coins).resolves.toBeTruthy();
+});
+
+test("what somebody has written still goes out after they have gone on as another of their accounts", async () => {
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
+  const [nora, wren] = [person("Nora Vance"), person("Wren Okafor")];
+  await app.user.isSecretKept();
+  const authors: string[] = [];
+  network.world.chain.listeners.act.add(({ author }) => void authors.push(author));
+  network.proxy.faults.next("sendrawtransactionwithmessage", { lose: true });
+  const follow = new Subscribe();
+  follow.address.set(person("Tilda Brimm").address);
+  await app.Actions.addActionAndSendIfCan(follow).catch(() => {});
+  await app.user.changeTo(wren.phrase ?? "");
+  expect(authors).toEqual([]);
+  await expect.poll(() => authors, { timeout: 60_000 }).toContain(nora.address);
+  await app.user.signout();
+  expect([...app.Actions.getAccounts().values()].filter(({ keyPair }) => keyPair)).toEqual([]);
 });

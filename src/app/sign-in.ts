@@ -9,7 +9,7 @@ import { waitPromise } from "../base/wait";
 import { openDeviceStorage } from "../page/device-storage";
 import type { CorvellaApplication } from "./application";
 
-/** Milliseconds: another window may hold the records. They still go as soon as it lets go of them. */
+/** Milliseconds: another window may hold the records or the list of accounts. All still goes as soon as it lets go of them. */
 const PATIENCE = 4000;
 
 export function createUser(app: CorvellaApplication): User {
@@ -48,9 +48,8 @@ export function createUser(app: CorvellaApplication): User {
       void app.localization
         .more("interface")
         .then(() => app.widgets.sitemessage(app.localization.e("secretMayRemain"), { delay: "inf" }), reportError),
-    // A proxy forgets the device only when the account itself asks it to
     leaving: async () => {
-      if (shell.plugins.push) await app.sdk.push.destroy().catch(reportError);
+      if (shell.plugins.push) await Promise.race([forgetDevice(app), waitPromise(PATIENCE)]).catch(reportError);
     },
     async left(address, comesBack) {
       if (comesBack) await app.sdk.pinlock.ifSet((lock) => lock.forget(address));
@@ -59,21 +58,37 @@ export function createUser(app: CorvellaApplication): User {
         // Words that nobody was asked about wait for whoever has written them
         app.settings.clear("");
       }
-      leave(app);
+      leave(app, comesBack);
       await Promise.race([app.zsdk.clearDevice(), waitPromise(PATIENCE)]);
     },
   });
 }
 
-/** Nothing of the account may go on in this window, and no question that it was asked may be answered by the next one. */
-function leave({ Actions, platform, apps, nav, widgets }: CorvellaApplication): void {
+/** Nobody is signed in afterwards, so the phone shows no more notices of any of its accounts. Proxies forget only who asks them to. */
+async function forgetDevice({ sdk, user }: CorvellaApplication): Promise<void> {
+  const forgetOther = async (address: string) => sdk.push.forget(await sdk.pool.dumpKey(address));
+  const others = (await sdk.pool.members()).filter((address) => !user.isItMe(address));
+  await Promise.allSettled([sdk.push.destroy(), ...others.map(forgetOther)]);
+}
+
+/**
+ * Nothing of the account may go on in this window, and no question that it was asked may be answered by the next one. Only what the person
+ * has sent already still goes out if the account `comesBack`.
+ */
+function leave(app: CorvellaApplication, comesBack = false): void {
+  const { platform, apps, nav, widgets } = app;
   nav.closeWindows();
   widgets.closeQuestions();
-  for (const account of Actions.getAccounts().values()) account.setKeys(null);
+  if (!comesBack) takeKeys(app);
   platform.clear();
   platform.matrixchat.destroy();
   apps.emit("state", 0);
   apps.destroy();
+}
+
+/** From all accounts but the present one, if there is one. */
+function takeKeys({ Actions, user }: CorvellaApplication): void {
+  for (const [address, account] of Actions.getAccounts()) if (!user.isItMe(address)) account.setKeys(null);
 }
 
 /**
@@ -101,6 +116,8 @@ export function followOtherWindows(app: CorvellaApplication): void {
     // Any screen that asks who is here may have met the other window's account before its news came
     shown ??= platform.preparedFor ?? user.address.value;
     if (user.endIfSignedOut()) leave(app);
+    // It may be one that this window has left for another
+    else takeKeys(app);
     return (last = last.then(catchUp).catch(reportError));
   };
   app.followOthers = follow;

@@ -27,6 +27,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   void loadHome(app);
   if (app.shell.kind === "web") app.sdk.syncStorage.init(scope);
   followOtherWindows(app);
+  scope.listen(window, "online", () => app.localization.complete());
   scope.listen(window, "pagehide", () => app.Actions.leave());
   loadCode(app);
 

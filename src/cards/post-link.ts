@@ -73,7 +73,7 @@ function shownOf({ url, images }: pShare, { app }: CardHost) {
 /** Where a browser can watch it. */
 function addressOf(link: string): string {
   const { type, host_name, id, url = link } = parseUrl(link);
-  return type === "peertube" && host_name ? `${serverOf(host_name)}/videos/watch/${id}` : url;
+  return type === "peertube" && host_name && id ? `${serverOf(host_name)}/videos/watch/${id}` : url;
 }
 
 /** Its base address. */

@@ -24,7 +24,7 @@ import type { ModuleEntry } from "./module-map";
 import type { CurrentPage, Nav, NavApi } from "./nav";
 import type { ScreenId } from "./screen-ids";
 import { PageFocus } from "./page-focus";
-import { OpenWindows, windowParameter, withoutWindows, type OpenWindow } from "./open-windows";
+import { isSameWindow, OpenWindows, windowParameter, withoutWindows, type OpenWindow } from "./open-windows";
 import { dim, showBusy } from "./waiting-signs";
 
 /** Finds the screen behind a path that no entry has: an account's name. */
@@ -48,8 +48,22 @@ interface Page extends CurrentPage {
   opened?: Opened;
 }
 
+/** What a record has turned out to ask for. */
+interface Asked {
+  readonly record: OpeningRecord;
+  readonly entry: ModuleEntry;
+  /** Nobody knows its address. */
+  readonly missing: boolean;
+  /** The number of pages that had been asked for by then. */
+  readonly turn: number;
+  /** Asks for the same once more. */
+  readonly again: () => void;
+}
+
 /** Milliseconds after which bars and footer come although the first screen isn't there yet. */
 const BARS_PATIENCE = 1000;
+/** Milliseconds in which a window is still new: the second half of a double press may ask for it once more. */
+const ARRIVAL = 1000;
 /** Second paths of screens. Chats and older links carry them. */
 const ALIASES: ReadonlyMap<string, string> = new Map([
   ["i", "transactionview"],
@@ -73,7 +87,11 @@ export class Navigation implements Nav {
   readonly #windows = new OpenWindows();
   readonly #focus: PageFocus;
   readonly #loading = new Shared<ScreenModule>();
+  /** Windows that are on their way or have just come. */
+  readonly #coming = new Set<Pick<Asked, "record" | "turn"> & { readonly opening: Promise<Opened> }>();
   #current: Page | undefined;
+  /** The application has shown a page: those that follow are news, also when it starts over. */
+  #hasShown = false;
   /** Counts requests for pages: a screen that arrives after a newer one was asked for is dropped. */
   #turn = 0;
   /** Pages on their way whose place in the history is known already. */
@@ -263,13 +281,33 @@ export class Navigation implements Nav {
     if (given.timeout) await waitPromise(given.timeout);
     const page = isPage(given) && given.open !== false;
     const turn = page ? ++this.#turn : this.#turn;
-    const { record, entry, missing } = await this.#resolve(given);
+    const again = () => void this.api.load(asked as LoadRecord);
+    const wanted: Asked = { ...(await this.#resolve(given)), turn, again };
+    return wanted.record.inWnd && wanted.record.open !== false ? this.#openOnce(wanted) : this.#open(wanted);
+  }
+
+  /** Whoever doubts a press repeats it before its window can be seen: one window comes. Of two equal questions the first is answered. */
+  async #openOnce(wanted: Asked): Promise<Opened> {
+    const { record, turn } = wanted;
+    const same = [...this.#coming].find((one) => one.turn === turn && isSameWindow(one.record, record));
+    if (same && record.answered) throw new CodedError("closed");
+    if (same) return same.opening;
+    const forget = () => void this.#coming.delete(coming);
+    const drawn = () => void this.#host.page.setTimeout(forget, ARRIVAL);
+    const coming = { record, turn, opening: this.#open({ ...wanted, record: { ...record, drawn, closed: forget } }) };
+    this.#coming.add(coming);
+    coming.opening.catch(forget);
+    return coming.opening;
+  }
+
+  async #open({ record, entry, missing, turn, again }: Asked): Promise<Opened> {
+    const page = isPage(record) && record.open !== false;
+    if (page || record.inWnd) this.#host.app.localization.complete();
     const done = record.inWnd ? showBusy(this.#host.app.widgets) : () => {};
     try {
       const module = await this.#moduleOf(entry).catch((error: unknown) => {
         // Without a network its code can't come; what was wanted can be tried again
-        if (page || record.inWnd || record.inTooltip)
-          this.#explain(error, () => void this.api.load(asked as LoadRecord));
+        if (page || record.inWnd || record.inTooltip) this.#explain(error, again);
         throw error;
       });
       // A window that the address will name belongs to the page over which it was asked for
@@ -308,7 +346,7 @@ export class Navigation implements Nav {
   }
 
   /** Finds what a record asks for. What nobody knows opens the not-found page under the address that was asked for. */
-  async #resolve(given: OpeningRecord): Promise<{ record: OpeningRecord; entry: ModuleEntry; missing: boolean }> {
+  async #resolve(given: OpeningRecord): Promise<Pick<Asked, "record" | "entry" | "missing">> {
     const { app, dynamic } = this.#host;
     const byId = given.id && app.map[given.id];
     const asked = given.href ?? byId?.href;
@@ -396,12 +434,15 @@ export class Navigation implements Nav {
     this.#tellChange(href);
     this.#tidy(completeHref, true);
     const restore = dim(record.fade);
-    let isDrawn = before === undefined;
+    let isDrawn = !this.#hasShown;
+    this.#hasShown = true;
+    // Only then there is a link at which they left
+    const isWayBack = before !== undefined && (isReturn || record.back === true);
     // What the new page still waits for it shows by itself
     const drawn = () => {
       restore();
       record.drawn?.();
-      if (!isDrawn && this.#current === page) this.#focus.arrive(completeHref, isReturn || goback !== undefined);
+      if (!isDrawn && this.#current === page) this.#focus.arrive(completeHref, isWayBack);
       isDrawn = true;
     };
     try {
@@ -437,6 +478,7 @@ export class Navigation implements Nav {
 
   #windowClosed(window: OpenWindow, key: string | undefined, parameters: readonly string[]): void {
     this.#windows.delete(window);
+    window.record.closed?.(key, parameters);
     this.#host.windowsChanged();
     if (key === "auto" || !window.record.history) return;
     const below = this.#windows.last(window.module.id)?.own ?? {};
@@ -502,11 +544,16 @@ export class Navigation implements Nav {
   /** A page that could not open leaves the one before standing, but that one has ended: the person hears why and can try again. */
   #explain(error: unknown, retry: () => void = () => void this.#again()): void {
     if (error instanceof CodedError && this.quiet.includes(String(error.code))) return;
-    const { widgets, localization } = this.#host.app;
+    const { app, page } = this.#host;
+    const { e } = app.localization;
     if (!(error instanceof CodedError)) reportError(error);
     this.#complaint?.();
-    const again = { text: localization.e("tryagain"), do: retry };
-    this.#complaint = widgets.sitemessage(localization.e("errorreload"), { delay: "inf", action: again });
+    // Whoever reloads the page without a network has none any more
+    const isCut = codeOf(error) === "notloaded" && !app.isonline();
+    const again = { text: e("tryagain"), do: retry };
+    const end = app.widgets.sitemessage(e(isCut ? "e13231" : "errorreload"), { delay: "inf", action: again });
+    if (isCut) page.addEventListener("online", end, { once: true });
+    this.#complaint = end;
   }
 }
 

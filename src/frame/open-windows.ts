@@ -114,6 +114,20 @@ export class OpenWindows {
   }
 }
 
+/** Of the same screen, for the same thing. Callers make what they hand in anew with each press, so its members count. */
+export function isSameWindow(one: OpeningRecord, other: OpeningRecord): boolean {
+  const isAlike = one.id === other.id && one.within === other.within && one.eid === other.eid;
+  return isAlike && one.completeHref === other.completeHref && written(one) === written(other);
+}
+
+function written({ essenseData }: OpeningRecord): unknown {
+  try {
+    return JSON.stringify(essenseData);
+  } catch {
+    return essenseData;
+  }
+}
+
 /** An href without windows that nobody can open any more. */
 export function withoutWindows(href: string): string {
   return changeHref(href, {}, namedWindows(href));

@@ -306,8 +306,8 @@ test.each([1, 0] as const)("nobody hears of another account before a reload find
     await later.isState();
     return people.find(({ address }) => address === later.address.value)?.name;
   });
-  // Leaving, left, entered
-  expect(await Promise.all(names)).toEqual([nora?.name, wren?.name, wren?.name]);
+  // Left, entered
+  expect(await Promise.all(names)).toEqual([wren?.name, wren?.name]);
 });
 
 test.each(["locked", "hangs"] as const)(

@@ -223,7 +223,6 @@ export class User {
     try {
       const keys = await import("./keys");
       const pair = await keys.keysOf(secret);
-      if (pair && before) await this.#host.leaving();
       if (!pair || attempt !== this.#attempt) return 0;
       const sealing = this.#seal(secret);
       const patience = waitPromise(PATIENCE);

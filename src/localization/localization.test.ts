@@ -144,6 +144,21 @@ test("a language that fails or hangs leaves English, and the next request tries 
   vi.useRealTimers();
 });
 
+test("words that got lost on the way come with the next screen, and nobody has to reload the page", async () => {
+  const load = vi
+    .fn<NonNullable<Pieces["interface"]>>()
+    .mockRejectedValueOnce(new TypeError("Failed to fetch"))
+    .mockResolvedValue({ default: { all: () => ({ createPost: "Beitrag" }) } });
+  const language = localization({ de: async () => ({ ...pieces(german), interface: load }) });
+  await language.lightSet("de");
+  await language.more("interface");
+  expect(language.e("createPost")).toBe("Create and publish the post");
+  language.complete();
+  await expect.poll(() => language.e("createPost")).toBe("Beitrag");
+  language.complete();
+  expect(load).toHaveBeenCalledTimes(2);
+});
+
 test("a choice reaches everything, and only once its texts are there", async () => {
   const language = localization();
   await language.init();

@@ -2,6 +2,7 @@
  * The language of the interface: chooses it at start, answers every text through `e`, and changes it when a person asks.
  * Everybody who shows words has `e`.
  */
+import { Shared } from "../base/async";
 import { languageTag } from "../base/languages";
 import { parameters } from "../base/parameters";
 import { markup, type SafeHtml } from "../base/safe-html";
@@ -38,6 +39,7 @@ export class Localization {
   /** What the page has asked for so far. Every language that is chosen has to bring as much. */
   readonly #wanted = new Set<Piece>(["start"]);
   readonly #asked = new Map<Piece, Promise<void>>();
+  readonly #completing = new Shared<void>();
   #key = languageFor(undefined);
 
   /** `name` is the product's name as people see it. */
@@ -103,6 +105,14 @@ export class Localization {
       });
     this.#asked.set(piece, coming);
     return coming;
+  }
+
+  /**
+   * For words that were late or got lost, while English ones stand in: asks for them once more. Nobody waits for it, and what is drawn once
+   * they are there has them.
+   */
+  complete(): void {
+    if (this.#isMissing(this.#key)) void this.#completing.run(this.#key, () => this.import());
   }
 
   /** English texts for what the present language can't say. */

@@ -92,7 +92,7 @@ export class Push {
     }
   }
 
-  /** The account leaves the device, which must not go on showing its coins and names. It can still sign. */
+  /** The signed-in account leaves the device, which must not go on showing its coins and names. It can still sign. */
   async destroy(): Promise<void> {
     const { api, options, user } = this.#app;
     const address = user.address.value;
@@ -107,6 +107,25 @@ export class Push {
     };
     this.#token = undefined;
     await Promise.race([revoke(), waitPromise(LEAVING)]);
+  }
+
+  /** The same for an account of this device that isn't signed in, but that this secret opens. */
+  async forget(secret: string): Promise<void> {
+    const { api, options, platform } = this.#app;
+    const { addressOf, keysOf, sign } = await import("../identity/keys");
+    const pair = await keysOf(secret);
+    if (!pair) return;
+    const address = addressOf(pair.publicKey);
+    const proxies = this.#tokens.proxiesOf(address).flatMap((id) => api.get.byid(id) ?? []);
+    this.#tokens.forget(address);
+    const revoke = async (proxy: Proxy16) => {
+      // Its first answer names the session that signatures are made for
+      if (!proxy.session) await proxy.api.ping();
+      const date = new Date(Date.now() + platform.timeDifference * 1000);
+      const request = { device: options.device, signature: sign(pair, proxy.session, 0, date) };
+      await proxy.fetch("firebase/revokedevice", request);
+    };
+    await Promise.race([Promise.allSettled(proxies.map(revoke)), waitPromise(LEAVING)]);
   }
 
   /** Fails with "none" when no proxy sends push messages, and with "proxyfirebaseid" when it has none for this application. */
@@ -173,6 +192,8 @@ export class Push {
     const id = this.#application;
     if (token === undefined || !address) return;
     const { tokens } = await proxy.fetchauth("firebase/mytokens", { device });
+    // Somebody else may be here by then
+    if (address !== user.address.value) return;
     const isKnown = tokens.some(
       (one) => one.token === token && one.id === id && (one.address === undefined || one.address === address),
     );

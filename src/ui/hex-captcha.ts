@@ -1,10 +1,12 @@
 /** Seven tiles with pieces of a moving picture, which people turn until it is whole. Nothing here knows how they belong. */
 import type { Scope } from "../base/scope";
-import { safeUrl } from "../base/safe-url";
+import { safeUrl, schemeOf } from "../base/safe-url";
 import "./hex-captcha.css";
 
 export interface HexCaptchaOptions {
   readonly holder: HTMLElement;
+  /** The address of the proxy that has given it. Pictures come with it, or from there. */
+  readonly proxy?: string;
   /** The words for turning a tile, by its number. */
   readonly label: (tile: number) => string;
   /** How the tiles lie: the hexagons' angle in radians, the length of a side in pixels, columns and rows. */
@@ -32,7 +34,7 @@ export class HexCaptcha {
   readonly #turns: number[] = [];
 
   /** The picture moves until the scope closes. */
-  constructor({ holder, label, puzzle, data }: HexCaptchaOptions, scope: Scope) {
+  constructor({ holder, proxy, label, puzzle, data }: HexCaptchaOptions, scope: Scope) {
     const { frames = [], overlay = [], duration = DURATION } = data;
     const shape = { ...PUZZLE, ...puzzle };
     const { sideLength: side, boardSize } = shape;
@@ -54,9 +56,9 @@ export class HexCaptcha {
     holder.replaceChildren(board);
     let moment = 0;
     const show = () => {
-      board.style.setProperty("--data-image", picture(overlay[moment]));
+      board.style.setProperty("--data-image", picture(overlay[moment], proxy));
       for (const [place, tile] of tiles.entries())
-        tile.style.setProperty("--data-image", picture(frames[moment]?.[place]));
+        tile.style.setProperty("--data-image", picture(frames[moment]?.[place], proxy));
     };
     show();
     if (frames.length < 2) return;
@@ -93,7 +95,13 @@ function placesOf({ hexagonAngle, sideLength, boardSize }: typeof PUZZLE) {
     .map(({ row, key }) => ({ top: row * pitch + sideLength / 2, left: key - sideLength / 2 }));
 }
 
-/** From a proxy: only pictures, and nothing that could end the style. */
-function picture(address = ""): string {
-  return `url(${JSON.stringify(safeUrl(address, "media"))})`;
+/** Only pictures, nothing that could end the style, and no request that tells somebody else of this visitor. */
+function picture(address = "", proxy = ""): string {
+  const safe = safeUrl(address, "media");
+  const isOwn = schemeOf(safe) === "data:" || (proxy !== "" && originOf(safe) === originOf(proxy));
+  return `url(${JSON.stringify(isOwn ? safe : "")})`;
+}
+
+function originOf(address: string): string | undefined {
+  return URL.canParse(address) ? new URL(address).origin : undefined;
 }

@@ -119,12 +119,20 @@ class Accounts {
   }
 
   async #remove(address: string): Promise<void> {
-    const { sdk, settings } = this.#screen;
+    const { Actions, app, sdk, settings } = this.#screen;
     if (!(await askToRemove(this.#screen, address))) return;
     try {
+      const { push } = app.shell.plugins;
+      const secret = push && (await sdk.pool.dumpKey(address).catch(() => undefined));
       // While the question stood, this window may have gone on as that account
-      if (await sdk.pool.remove(address))
-        await Promise.all([sdk.pinlock.ifSet((lock) => lock.clear(address)), forgetUnsent(settings, address)]);
+      if (await sdk.pool.remove(address)) {
+        Actions.getAccounts().get(address)?.setKeys(null);
+        await Promise.all([
+          sdk.pinlock.ifSet((lock) => lock.clear(address)),
+          forgetUnsent(settings, address),
+          secret && sdk.push.forget(secret),
+        ]);
+      }
     } catch (error) {
       this.#explain(error);
     }

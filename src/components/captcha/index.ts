@@ -103,7 +103,8 @@ class CaptchaWindow {
     this.#boardScope = scope.child();
     const label = (tile: number) => this.#screen.e("captchaTile", tile);
     const data = { frames: captcha.frames, overlay: captcha.overlay, duration: MOMENT };
-    this.#board = new HexCaptcha({ holder, label, data }, this.#boardScope);
+    const proxy = this.#screen.api.get.byid(this.#question?.proxyOptions.proxy ?? "")?.url.https();
+    this.#board = new HexCaptcha({ holder, label, data, ...(proxy && { proxy }) }, this.#boardScope);
   }
 
   get #data(): Data {

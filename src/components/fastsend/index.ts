@@ -104,8 +104,8 @@ class BulkSend {
   }
 
   async #send(): Promise<void> {
-    const values = this.#form.check();
-    if (!values || this.#isBusy) return;
+    const values = this.#isBusy ? undefined : this.#form.check();
+    if (!values) return;
     const { e, widgets } = this.#screen;
     const { receivers } = this.#list;
     if (receivers.length === 0) return void widgets.sitemessage(e("manyEmpty"));

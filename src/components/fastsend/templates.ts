@@ -64,7 +64,7 @@ export function index(view: View): Template {
               </p>`
             : nothing
         }
-        <button class="button button-accent button-wide" ?disabled=${isBusy} aria-busy=${isBusy ? "true" : nothing}>
+        <button class="button button-accent button-wide" aria-busy="${isBusy ? "true" : nothing}">
           ${icon("arrow-up-right")}${e("wssendb")}
         </button>
       </form>

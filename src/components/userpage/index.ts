@@ -12,6 +12,7 @@ import { copycleartext } from "../../page/clipboard";
 import { rifticker } from "../../page/ticker";
 import type { Relation } from "../../payloads/shown-profile";
 import type { UserStateRecord } from "../../net/wire/records";
+import { html, icon } from "../../ui/html";
 import { notReached } from "../../ui/not-reached";
 import { draw } from "../../ui/insert";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -131,12 +132,14 @@ class AccountHub {
       : this.#entries.find(({ isListed, leaves }) => isListed && !leaves);
   }
 
-  async #choose(entry: Entry): Promise<void> {
+  /** Visitors need an account first: a new one, or by the `entrance` their own. */
+  async #choose(entry: Entry, entrance?: "authorization"): Promise<void> {
     const { app, close, mobile, nav, sdk } = this.#screen;
     if (app.mobileview) mobile.vibration.small();
     if (this.#isForMembers(entry)) {
       const href = `userpage?id=${entry.id}`;
-      return sdk.user.stateAction(() => void nav.api.load({ href, history: true }).catch(() => {}));
+      const open = () => void nav.api.load({ href, history: true }).catch(() => {});
+      return sdk.user.stateAction(open, undefined, undefined, entrance);
     }
     if (entry.leaves) {
       void nav.api.load({ href: entry.report, history: true }).catch(() => {});
@@ -177,6 +180,8 @@ class AccountHub {
     await new Promise<void>((resolve) => rifticker.add(() => resolve()));
     const place = this.#started?.el.querySelector<HTMLElement>(".hub-report");
     if (!place || opening !== this.#openings) return;
+    // They have just signed out in another window, or follow an old link
+    if (this.#isForMembers(entry)) return this.#invite(place, entry);
     const opened = await this.#load(entry.report, place).catch(() => {
       if (opening === this.#openings) this.#failed(place, entry);
       return undefined;
@@ -184,6 +189,19 @@ class AccountHub {
     if (opening !== this.#openings) return opened?.close();
     this.#opened = opened;
     if (this.#isPrimary) actions.scroll(0);
+  }
+
+  #invite(place: HTMLElement, entry: Entry): void {
+    const { e } = this.#screen;
+    const signIn = () => void this.#choose(entry, "authorization").catch(reportError);
+    const invitation = html`
+      <div class="card empty">
+        ${icon(entry.icon)}
+        <p>${e("hubVisitor")}</p>
+        <button class="button button-strong" @click=${signIn}>${e("signin")}</button>
+      </div>
+    `;
+    draw(place, invitation);
   }
 
   #failed(place: HTMLElement, entry: Entry): void {
@@ -257,18 +275,20 @@ class AccountHub {
   }
 
   get #data(): Data {
-    const { app, close, e, platform, user, widgets, zsdk } = this.#screen;
+    const { app, close, e, errors, platform, user, widgets, zsdk } = this.#screen;
     const version = app.meta.version;
     return {
       entries: this.#entries,
       present: this.#entries.find(({ id }) => id === this.#present),
       isPrimary: this.#isPrimary,
+      isCut: errors.connection(),
       account: user.getstate() === 1 ? zsdk.userInfo.getShortForm(user.address.value) : undefined,
       version,
       lock: this.#lock,
       update: this.#update,
       on: {
         choose: (entry) => void this.#choose(entry),
+        again: () => void this.#screen.restart().catch(() => {}),
         back: () => this.#back(),
         signOut: () => {
           void import("../../platform/leaving").then(({ signOut }) => signOut(app)).catch(reportError);

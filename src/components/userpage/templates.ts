@@ -4,6 +4,7 @@ import type { TemplateData } from "../../frame/screen";
 import type { ShortForm } from "../../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
+import { notReached } from "../../ui/not-reached";
 import type { Entry } from "./entries";
 
 export interface Data {
@@ -11,6 +12,8 @@ export interface Data {
   readonly present: Entry | undefined;
   /** It is the page, and not the menu over it. */
   readonly isPrimary: boolean;
+  /** Nobody could say whether the account is registered. */
+  readonly isCut: boolean;
   readonly account: ShortForm | undefined;
   readonly version: string;
   /** Locks the application at once. */
@@ -18,7 +21,7 @@ export interface Data {
   /** Gets the newest release of the application. */
   readonly update: ((event: Event) => void) | undefined;
   readonly on: Readonly<
-    Record<"back" | "signOut" | "language" | "secret" | "address" | "version", () => void> & {
+    Record<"again" | "back" | "signOut" | "language" | "secret" | "address" | "version", () => void> & {
       choose(entry: Entry): void;
       /** A finger rests on the release's number. */
       installer(event: Event): void;
@@ -143,7 +146,8 @@ function choice({ account, e, entries, present, on }: View): Template {
   `;
 }
 
-function unfinished({ e }: View): Template {
+function unfinished({ e, isCut, on }: View): Template {
+  if (isCut) return notReached(e, on.again, { why: "e13185", isCard: true });
   return html`
     <div class="card empty">
       ${icon("user-circle")}

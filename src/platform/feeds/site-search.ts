@@ -97,6 +97,8 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
       return e("e13139");
     },
     find: async (words, search) => {
+      // A tag has only been begun
+      if (words.includes("#") && tagsOf(words).length === 0) return undefined;
       const first = known(words);
       search.offer(list(search, offers(words, first)));
       const asked = appsCalled(words);

@@ -87,8 +87,16 @@ export async function invite(app: Application): Promise<void> {
     },
     // Building took a moment
     appear: () => !document.activeElement?.matches(FIELDS),
+    onTransitionEnd: ({ popup: bar }) => keepClear(bar),
   });
   giveWay(popup, scope);
+}
+
+/** What people reach by key doesn't lie behind it. */
+function keepClear(bar: HTMLElement | undefined): void {
+  const height = bar?.classList.contains("visible") ? bar.offsetHeight : 0;
+  const { style } = document.documentElement;
+  style.scrollPaddingBlockEnd = height > 0 ? `calc(var(--bottom-bar) + ${height}px)` : "";
 }
 
 /** It never lies over what somebody writes. */

@@ -41,9 +41,10 @@ export class SecretField {
     });
   }
 
-  /** Between words on paper there is more room than one blank, and people type it. */
+  /** Between words on paper there is more room than one blank, and people type it. Nor do capital letters mean anything there, as they do in keys. */
   get value(): string {
-    return this.#input?.value.trim().replace(/\s+/g, " ") ?? "";
+    const typed = this.#input?.value.trim().split(/\s+/) ?? [];
+    return typed.length > 2 ? typed.join(" ").toLowerCase() : typed.join(" ");
   }
 
   /** What is wrong, until somebody types. */

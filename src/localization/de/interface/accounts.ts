@@ -94,6 +94,7 @@ export const texts = (name: string): Catalogue => ({
   e13183: "Hilfe",
   e13184: "Registrierung fortsetzen",
   e13185: "Verbindung verloren",
+  hubVisitor: "Melden Sie sich an, um zu sehen, was zu Ihrem Konto gehört",
   e13187: "Inhalt",
 
   // Removing an account

@@ -91,6 +91,7 @@ export const texts = (name: string) => ({
   e13183: "Help center",
   e13184: "Continue signing up",
   e13185: "The connection was lost",
+  hubVisitor: "Sign in to see what belongs to your account",
   e13187: "Content",
 
   // Removing an account

@@ -92,6 +92,7 @@ export const texts = (name: string): Catalogue => ({
   e13183: "Centro de ayuda",
   e13184: "Continuar el registro",
   e13185: "Se ha perdido la conexión",
+  hubVisitor: "Inicia sesión para ver lo que pertenece a tu cuenta",
   e13187: "Contenido",
 
   // Removing an account

@@ -94,6 +94,7 @@ export const texts = (name: string): Catalogue => ({
   e13183: "Centre d'aide",
   e13184: "Continuer l'inscription",
   e13185: "La connexion a été perdue",
+  hubVisitor: "Connectez-vous pour voir ce qui appartient à votre compte",
   e13187: "Sommaire",
 
   // Removing an account

@@ -93,6 +93,7 @@ export const texts = (name: string): Catalogue => ({
   e13183: "Centro assistenza",
   e13184: "Completa la registrazione",
   e13185: "La connessione è caduta",
+  hubVisitor: "Accedi per vedere ciò che appartiene al tuo account",
   e13187: "Sezioni",
 
   // Removing an account

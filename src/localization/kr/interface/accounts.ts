@@ -91,6 +91,7 @@ export const texts = (name: string): Catalogue => ({
   e13183: "도움말 센터",
   e13184: "가입 계속하기",
   e13185: "연결이 끊어졌습니다",
+  hubVisitor: "로그인하면 내 계정의 내용을 볼 수 있습니다",
   e13187: "콘텐츠",
 
   // Removing an account

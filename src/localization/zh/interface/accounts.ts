@@ -88,6 +88,7 @@ export const texts = (name: string): Catalogue => ({
   e13183: "帮助中心",
   e13184: "继续注册",
   e13185: "连接中断",
+  hubVisitor: "登录后才能查看您账户的内容",
   e13187: "内容",
 
   // Removing an account
