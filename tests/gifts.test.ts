@@ -87,6 +87,33 @@ test("who closes the window before the answer finds there what came of it", asyn
   takeProblems(page);
 });
 
+test("a window that stands open for a gift says when another one has sent one to the same person", async () => {
+  const gift = {
+    id: "donate",
+    inWnd: true,
+    essenseData: { receiver: person("Marta Lindqvist").address, value: 2, send: true },
+  } as const;
+  const first = page;
+  const dialogIn = (place: Page) => place.getByRole("dialog");
+  await load(gift);
+  await dialogIn(first)
+    .getByText(/1\.99\d+/)
+    .waitFor();
+  page = await first.context().newPage();
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(`${network.address}page404`);
+  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await page.waitForFunction(() => window.app.user.address.value !== "");
+  await load(gift);
+  await dialogIn(page)
+    .getByText(/1\.99\d+/)
+    .waitFor();
+  await dialogIn(page).getByRole("button", { name: "Send", exact: true }).click();
+  await dialogIn(first).getByText("Transaction sent successfully").waitFor();
+  expect(await dialogIn(first).getByRole("textbox").count()).toBe(0);
+  await first.close();
+});
+
 test("who closes the tab right after the press finds what is on its way, not a form for a second payment", async () => {
   const receivers = ["Marta Lindqvist", "Wren Okafor"].map((name) => person(name).address);
   const [receiver = ""] = receivers;

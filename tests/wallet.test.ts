@@ -38,6 +38,10 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     await page.getByRole("button", { name: "Show transaction" }).click();
     await page.getByRole("dialog").getByText("bread").waitFor();
 
+    // Whoever has had the time to read it isn't told again
+    const isUntold = () => Object.keys(localStorage).some((key) => key.startsWith("untold wallet"));
+    await expect.poll(() => page.evaluate(isUntold), { timeout: 10_000 }).toBe(false);
+
     // What came while the page was away is there
     await page.goto("about:blank");
     network.world.chain.give(personCalled("Nora Vance", network).address, 700_000_000);

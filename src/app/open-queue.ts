@@ -15,6 +15,10 @@ export function openQueue(app: CorvellaApplication): Actions {
     refused: (made, act) => giveBackPost(app, made, act),
     refusedComment: (comment) => void giveBackComment(app, comment).catch(reportError),
     refusedVerdict: (vote, reason) => void app.sdk.jury.refused(vote, reason).catch(reportError),
+    lostPayment: (action) =>
+      void import("../platform/session/lost-payments")
+        .then(({ tellOfLost }) => tellOfLost(app, action))
+        .catch(reportError),
     collectionsChanged: (address) => void app.sdk.collections.setchanged(address).catch(reportError),
     rated(post, weight) {
       void app.sdk.memtags.add(post.tags, `l_${post.txid}`, weight).catch(reportError);

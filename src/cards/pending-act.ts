@@ -32,7 +32,10 @@ const WITHOUT_COINS: readonly unknown[] = [undefined, "actions_noinputs_wait", "
 export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost): Template {
   const { object, status, sent, added, rejected, currentState, mayBeRefused, transaction } = act;
   const since = sent ?? added;
-  const reason = rejected ?? (status === "relay" ? currentState : undefined);
+  // Nobody may think that it can be paid anew
+  const reason = act.isInDoubt
+    ? "actions_alreadySending"
+    : (rejected ?? (status === "relay" ? currentState : undefined));
   const usual = status === "completed" ? "actions_completed" : "actions_waitConfirmation";
   const { minutesOfRest, status: standing } = act.account;
   const isForCoins = act.mayBeRefused && standing.value === true && WITHOUT_COINS.includes(reason);

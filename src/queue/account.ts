@@ -1,4 +1,4 @@
-/** One address in the queue: its coins, its acts and their order. */
+/** An address in the queue: its coins, its acts and their order. */
 import { COIN } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { Shared } from "../base/async";
@@ -24,7 +24,7 @@ import {
 import { MINUTE } from "./host";
 import type { Remains } from "./orders";
 import { Questions, type UserWait } from "./questions";
-import { isPassing, refusals } from "./refusals";
+import { isPassing, LOST_BY_NODES, refusals } from "./refusals";
 import { Remedies } from "./remedies";
 
 const MOST_EMPTY_ANSWERS = 50;
@@ -33,8 +33,10 @@ const BEHIND = 60_000;
 /** Least and longest pause until coins are looked at again that nobody could tell. */
 const AGAIN = 10_000;
 const SELDOM = 5 * MINUTE;
+/** Age of a list of coins after which the next block is reason enough to ask anew. */
+const OLD = 10 * MINUTE;
 const PAUSE = 1000;
-const KEPT_REJECTIONS: readonly unknown[] = ["actions_rejectedFromNodes", "actions_checkFail", "newAttempt"];
+const KEPT_REJECTIONS: readonly unknown[] = [LOST_BY_NODES, "actions_checkFail", "newAttempt"];
 
 /** Of an account's stored form: what is to do, and what remains of the rest. */
 export interface StoredActs {
@@ -72,6 +74,8 @@ export class Account {
   #untold = Infinity;
   /** Only a list that is asked for after this has everything that notices have told of. */
   #behind = 0;
+  /** By then all nodes have the latest block of which a notice has told. */
+  #spread = 0;
   #isProcessing = false;
   /** When the last pass ended. */
   #rest = 0;
@@ -153,7 +157,8 @@ export class Account {
       this.#untold = Infinity;
       // The clock may have been set back since
       this.#behind = Math.min(this.#behind, asked + BEHIND);
-      this.#lookAgain = asked < this.#behind ? this.#behind : Infinity;
+      this.#spread = Math.min(this.#spread, asked + BEHIND);
+      this.#lookAgain = [this.#behind, this.#spread].find((time) => asked < time) ?? Infinity;
       // Some may have been found meanwhile
       if (addresses.length < this.allAddresses().length) this.#lookAgain = 0;
       // An empty answer may arrive as an empty record
@@ -186,6 +191,10 @@ export class Account {
     this.save();
   }
 
+  #lookSoon(): void {
+    this.#lookAgain = Math.min(this.#lookAgain, this.parent.host.now() + AGAIN);
+  }
+
   get #isTimeToLook(): boolean {
     const pause = this.#lookAgain - this.parent.host.now();
     // None is that long: the clock was set back
@@ -198,7 +207,7 @@ export class Account {
     addresses = [this.address] as readonly string[],
     except?: Action,
   ): readonly UnspentRecord[] {
-    // What takes the place of another may spend its coins: then that one can't count any more
+    // An act that takes the place of another may spend its coins: then that one can't count any more
     const others = this.actions.value.filter(
       (action) => action.isLive && action !== except && !(except && action.givesWayTo(except)),
     );
@@ -284,8 +293,10 @@ export class Account {
       if (height !== undefined && height < this.unspents.height) return;
       this.#behind = Math.max(this.#behind, this.parent.host.now());
       const record = await this.parent.host.network.transaction(txid).catch(() => undefined);
-      this.#announced.take(txid, record);
+      this.#announced.take(txid, record, height !== undefined);
       if (!record) return this.#doubt();
+      if (confirmationsOf(record) > 0) this.#spread = this.parent.host.now() + BEHIND;
+      else if (height !== undefined) this.#lookSoon();
       if (!this.#isAwaited(record)) this.#announced.drop(txid);
       if (!(await this.#isListed(record))) this.addUnspentFromTransaction(record);
       this.removeInputsFromTransaction(record);
@@ -300,20 +311,22 @@ export class Account {
         confirmations: coin.confirmations + blocks,
       }));
       this.#announced.age(blocks);
-      // Lists have them now
-      if (!this.#announced.isEmpty) this.#lookAgain = Math.min(this.#lookAgain, this.parent.host.now() + AGAIN);
-      // Whoever looks at what waits sees the time pass
+      // No notice tells of coins that another device has spent without change
+      const isOld = this.isCurrentAccount() && ageOf(this.unspents.updated, this.parent.host.now()) > OLD;
+      // Lists have by now what was announced
+      if (isOld || !this.#announced.isEmpty) this.#lookSoon();
+      // The list of what waits shows how much time is left
       this.parent.emit("change", { account: this, action: undefined });
     },
   };
 
-  /** One step of every act, one after another; the most urgent first. */
+  /** Takes every act one step further, one after another; the most urgent first. */
   async processing(): Promise<void> {
     const { now } = this.parent.host;
     if (this.#isProcessing || Math.abs(now() - this.#rest) < PAUSE) return;
     this.parent.catchUp();
     this.#firstCoins.checkWillChangeUnspents();
-    // Who asks for several accounts at once tells that they are one person's
+    // Only for the signed-in account: a node that is asked for several at once learns that they are one person's
     if (this.#isTimeToLook && this.isCurrentAccount()) {
       this.#lookAgain = Infinity;
       void this.loadUnspents().catch(() => {});
@@ -350,7 +363,7 @@ export class Account {
     return new Action(this, payload, priority);
   }
 
-  /** What may already be on its way can't be called back. */
+  /** Fails when the act may already be on its way. */
   async cancelAction(id: string): Promise<void> {
     await this.inTurn(() => {
       const action = this.getActionById(id);
@@ -383,7 +396,7 @@ export class Account {
     return [...ids].map((id) => this.getActionById(id) ?? this.#over.get(id));
   }
 
-  /** What is still to come, or waits for something: as it is shown, or the acts themselves. */
+  /** Acts that are still to come, or wait for something: as they are shown, or the acts themselves. */
   getTempActions(type?: string, filter?: (action: Action) => boolean, raw?: false): ShownAct[];
   getTempActions(type: string | undefined, filter: ((action: Action) => boolean) | undefined, raw: true): Action[];
   getTempActions(type?: string, filter?: (action: Action) => boolean, raw = false): ShownAct[] | Action[] {
@@ -395,7 +408,7 @@ export class Account {
     return raw ? pending : pending.map((action) => action.get());
   }
 
-  /** What people wait for: without verdicts, which stay in the list when they are done. */
+  /** Acts that people wait for: without verdicts, which stay in the list when they are done. */
   get waiting(): readonly Action[] {
     return this.getTempActions(undefined, ({ completed }) => !completed, true);
   }
@@ -436,7 +449,7 @@ export class Account {
 
   export(): RecordOf {
     const { status, waitUserAction } = this;
-    // Whoever starts while they are in doubt looks at them
+    // A page that starts while the coins are in doubt looks at them
     const { updated } = this.unspents;
     const isDoubtful = updated && Math.min(this.#lookAgain, this.#untold) < Infinity;
     // That there are none isn't known any more
@@ -536,7 +549,7 @@ export class Account {
     this.unspents = {
       willChange,
       value: fresh,
-      // Whoever signs in with it later has more addresses, so then it isn't new enough
+      // Signed in, the account has more addresses: then this list isn't new enough
       updated: new Date(this.isCurrentAccount() ? this.parent.host.now() : 0),
       height: Math.max(0, ...fresh.map(({ height }) => height)),
     };
@@ -601,17 +614,38 @@ export class Account {
     const { id, until, completed, keep, rejected, rejectWait, ttxid, ttxids = [] } = entry as Partial<Action>;
     const known = this.getActionById(id ?? "");
     const isDone = completed && !keep && !withCompleted;
-    // What is still open comes in even when its time is over: it is refused aloud then
+    // An open act comes in even when its time is over: it is refused aloud then
     const isHeld = rejected && !rejectWait && !ttxid && ttxids.length === 0;
-    const isOver = (completed || isHeld) && new Date(until ?? 0).getTime() < this.parent.host.now();
+    const isSettled = completed || (isHeld && !this.#isLostPayment(entry));
+    const isOver = isSettled && new Date(until ?? 0).getTime() < this.parent.host.now();
     const isRefused = isHeld && !KEPT_REJECTIONS.includes(rejected) && !refusals.has(rejected);
     if (known ? known.completed && !completed : this.#over.has(id ?? "")) return;
     if (!known && (isOver || isDone || isRefused)) return this.#close(entry);
     try {
-      if (known) known.import(entry);
+      if (known) this.#update(known, entry);
       else this.actions.value.push(Action.from(this, entry));
     } catch {
       // Of a kind that this version doesn't know
     }
+  }
+
+  /** Until somebody has looked for it everywhere nobody can pay it again. */
+  #isLostPayment(entry: RecordOf): boolean {
+    try {
+      return entry["rejected"] === LOST_BY_NODES && Action.from(this, entry).cost > 0;
+    } catch {
+      return false;
+    }
+  }
+
+  /** By what another window has noted. Once an act is done it no longer holds its coins back, so they leave the list. */
+  #update(action: Action, entry: RecordOf): void {
+    const wasOpen = !action.completed;
+    action.import(entry);
+    if (!wasOpen || !action.completed) return;
+    const isSpent = (coin: UnspentRecord) => action.inputs.some((input) => isSame(input, coin));
+    this.unspents.value = this.unspents.value.filter((coin) => !isSpent(coin));
+    // Its change may be unknown here
+    this.#lookAgain = 0;
   }
 }

@@ -2,7 +2,7 @@
  * One act on its way to the chain: queued, sent, confirmed or refused. Whatever happens in between, a lost answer, a closed page,
  * a second window, at most one of its transactions can ever count.
  */
-import { unitsOf } from "../base/amounts";
+import { units, unitsOf, type Units } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import { NODE_TROUBLE, nodeWords } from "../net/failures";
@@ -448,8 +448,18 @@ export class Action {
     return (this.settings.until ?? Infinity) <= this.#now;
   }
 
+  /** Coins that leave the account with it, its fee aside. */
+  get cost(): Units {
+    return units(this.options.amount?.(this.object, this.account.parent.host.test) ?? 0);
+  }
+
+  /** The addresses that get them, each once. */
+  get receivers(): readonly string[] {
+    return [...new Set(this.options.destination?.(this.object).map(({ address }) => address))];
+  }
+
   get #isPayment(): boolean {
-    return (this.options.amount?.(this.object, this.account.parent.host.test) ?? 0) > 0;
+    return this.cost > 0;
   }
 
   get #now(): number {

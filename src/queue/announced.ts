@@ -12,21 +12,23 @@ interface Entry {
   /** Missing while no node could tell it. */
   readonly record: TransactionRecord | undefined;
   readonly left: number;
+  /** The node that told it lacked the block that has it. */
+  readonly isBehind?: boolean;
 }
 
 export class Announced {
   readonly #entries = new Map<string, Entry>();
 
-  /** What a node says of it, or nothing. */
-  take(txid: string, record: TransactionRecord | undefined): void {
+  /** What a node says of it, or nothing. `isInBlock`: by the notice, whatever the node says. */
+  take(txid: string, record: TransactionRecord | undefined, isInBlock = false): void {
     const { left = MOST, record: known } = this.#entries.get(txid) ?? {};
     if (record && confirmationsOf(record) > 0) this.#entries.delete(txid);
-    else this.#keep(txid, { record: record ?? known, left: record ? left : left - 1 });
+    else this.#keep(txid, { record: record ?? known, left: record ? left : left - 1, isBehind: isInBlock });
   }
 
   /** Blocks have come. */
   age(blocks: number): void {
-    for (const [txid, { record, left }] of this.#entries) this.#keep(txid, { record, left: left - blocks });
+    for (const [txid, entry] of this.#entries) this.#keep(txid, { ...entry, left: entry.left - blocks });
   }
 
   drop(txid: string): void {
@@ -43,7 +45,7 @@ export class Announced {
 
   /** They are asked for once more. */
   get unread(): readonly string[] {
-    return [...this.#entries].flatMap(([txid, { record }]) => (record ? [] : txid));
+    return [...this.#entries].flatMap(([txid, { record, isBehind }]) => (record && !isBehind ? [] : txid));
   }
 
   #keep(txid: string, entry: Entry): void {

@@ -535,7 +535,95 @@ test("what nodes have lost is given up, though the clock ran ahead when it was s
   world.chain.forget(String(order.transaction));
   phone.offset = 0;
   await live(40);
-  expect([paid(), order.rejected]).toEqual([0, "actions_rejectedByUser"]);
+  expect([paid(), order.rejected]).toEqual([0, "actions_lost"]);
+});
+
+test("a bill whose payment nodes have lost can be paid again, though the page was away for half a day", async () => {
+  await world.run(MINUTE);
+  const pay = () => window.run(() => window.actions.orders.give("bill", payment(), {}, ann.address));
+  const first = pay();
+  await world.run(10 * SECOND);
+  expect(await first).toMatchObject({ status: "sent" });
+  world.forget();
+  await world.run(10 * MINUTE);
+  expect(window.actions.orders.find("bill")).toMatchObject({ status: "unclear" });
+  window.close();
+  await world.sleep(13 * HOUR);
+  window = phone.open();
+  await live(2);
+  expect(window.actions.orders.find("bill")).toMatchObject({ status: "refused", code: "actions_lost" });
+  void pay();
+  await live(2);
+  expect(paid()).toBe(1);
+});
+
+test("received coins stay in the balance though the next node that is asked lacks their block", async () => {
+  const { account } = window;
+  await live(2);
+  const txid = world.chain.give(ann.address, COIN);
+  world.chain.mine();
+  const { height = 0 } = world.chain.transaction(txid);
+  window.run(() => void account.ws.transaction({ txid, height }));
+  await world.run(5 * SECOND);
+  expect(account.balanceOf()).toBe(41 * COIN);
+  const listing = vi.spyOn(world, "unspent");
+  listing.mockImplementationOnce((_, addresses) => world.chain.unspent(addresses).filter((coin) => coin.txid !== txid));
+  window.run(() => void account.updateUnspents(0));
+  await world.run(5 * SECOND);
+  expect(account.balanceOf()).toBe(40 * COIN);
+  await world.run(2 * MINUTE);
+  expect(account.balanceOf()).toBe(41 * COIN);
+});
+
+test("a page that stays open hears of coins that another device has spent without change", async () => {
+  await live(1);
+  const tablet = new Device(world).open();
+  await live(11);
+  const transfer = payment();
+  transfer.reciever.set([{ address: shop, amount: 10 }]);
+  transfer.feemode.set("include");
+  queued(transfer, tablet);
+  await live(2);
+  window.run(() => window.account.ws.block({}));
+  await live(1);
+  expect([paid(), window.account.balanceOf()]).toEqual([1, 30 * COIN]);
+});
+
+test("a coin that a node behind its block has told of doesn't stay once it is spent elsewhere", async () => {
+  const { account } = window;
+  await live(2);
+  const txid = world.chain.give(ann.address, COIN);
+  world.chain.mine();
+  const { height = 0, ...record } = world.chain.transaction(txid);
+  vi.spyOn(world, "look").mockReturnValueOnce({ ...record, confirmations: 0 });
+  window.run(() => void account.ws.transaction({ txid, height }));
+  await world.run(5 * SECOND);
+  expect(account.balanceOf()).toBe(41 * COIN);
+  const { unspent } = world;
+  vi.spyOn(world, "unspent").mockImplementation((node, addresses) =>
+    unspent.call(world, node, addresses).filter((coin) => coin.txid !== txid),
+  );
+  await world.run(MINUTE);
+  expect(account.balanceOf()).toBe(40 * COIN);
+});
+
+test("coins that another window has spent don't come back here when their payment is done", async () => {
+  const other = phone.open();
+  await world.run(MINUTE);
+  // It only hears from the first one that the payment is done
+  vi.spyOn(other.actions, "processing").mockReturnValue();
+  const transfer = payment();
+  // All that a coin holds, so no change tells of it
+  transfer.reciever.set([{ address: shop, amount: 10 }]);
+  transfer.feemode.set("include");
+  queued(transfer);
+  const balances = new Set<number>();
+  for (let time = 0; time < 20; time++) {
+    await world.run(10 * SECOND);
+    if (time % 6 === 5) world.chain.mine();
+    balances.add(other.account.balanceOf());
+  }
+  expect([paid(), [...balances]]).toEqual([1, [30 * COIN]]);
 });
 
 test("what never went out is refused aloud at a start a day later", async () => {

@@ -62,7 +62,7 @@ export class Attempts {
     return this.isFresh && this.#action.ttxid !== this.#own;
   }
 
-  /** What this window has sent itself needn't rest. */
+  /** The latest attempt is this window's own and needn't rest. */
   get isAwake(): boolean {
     return this.#looks > 0 && this.#action.ttxid === this.#own;
   }
@@ -73,7 +73,7 @@ export class Attempts {
     if (ttxid !== undefined && ttxid === this.#own) this.#looks = LOOKS;
   }
 
-  /** One more is about to be sent. Answers whether that could be noted down. */
+  /** Notes an attempt that is about to be sent. Answers whether that could be noted down. */
   begin(txid: string, inputs: readonly UnspentRecord[], outputs: readonly Output[]): boolean {
     const action = this.#action;
     action.sending = new Date(this.#now);
@@ -198,7 +198,7 @@ export class Attempts {
     return coins?.some((coin) => isSame(coin, shared)) === true || isSpentBeside(account, shared, txids);
   }
 
-  /** What most proxies say of a sent one: 1 it is in a block, -1 nobody knows it, 0 undecided. */
+  /** The proxies' majority about a sent transaction: 1 it is in a block, -1 nobody knows it, 0 undecided. */
   async checkWide(txid: string): Promise<number> {
     const answers = await this.#action.account.parent.host.network.transactionWide(txid);
     const votes = answers.map((answer) => {

@@ -121,11 +121,11 @@ function checkOthers(action: Action, attempts: Attempts): void {
   if (action.isTooLate) throw action.refuse("actions_rejectedByTime");
 }
 
-/** What it spends in any case: one coin stays the same in all attempts, so that only one of them can ever count. */
+/** The coins that an act spends in any case: one coin stays the same in all attempts, so that only one of them can ever count. */
 function firstAmong(candidates: readonly UnspentRecord[], action: Action): readonly UnspentRecord[] {
   const shared = sharedAmong(candidates, action);
   if (shared.length > 0) return shared;
-  // What it takes the place of can't arrive after it
+  // With a coin of the act that it replaces, that one can't arrive after it
   const replaced = action.account.getActions(action.object.type, (older) => older.givesWayTo(action));
   return candidates.filter((coin) => replaced.some(({ inputs }) => isSame(inputs[0] ?? {}, coin)));
 }
@@ -158,7 +158,7 @@ function makeWithFee(action: Action, { candidates, first, fee: given, rate, trie
     candidates,
     proofs,
     first,
-    // What is left of the account's own coins stays there: its posts are paid with them
+    // Change of the account's own coins stays there: its posts are paid with them
     change: first.some(({ address }) => address === account.address)
       ? account.address
       : (placesOf(action)[0] ?? account.address),
@@ -184,7 +184,7 @@ function makeWithFee(action: Action, { candidates, first, fee: given, rate, trie
   return made;
 }
 
-/** Whoever lacks only the fee would wait for nothing. */
+/** Says whether the missing coins are still to come: where only the fee is lacking, waiting would be in vain. */
 function whyShort(action: Action, tried: number): ErrorCode {
   const { account, options, object } = action;
   const fee = options.burn || options.feeIncluded?.(object) ? 0 : tried;

@@ -16,13 +16,13 @@ import type { Action, ActionSettings } from "./action";
 import type { Actions } from "./actions";
 import { isSame } from "./coins";
 import { optionsOf } from "./options";
-import { refusals } from "./refusals";
+import { LOST_BY_NODES, refusals } from "./refusals";
 import { findAnywhere } from "./search";
 
 /** Several forms may press one order, each with another sum. By this a form knows which of the order's acts is its own. */
 export interface Press {
   readonly form: string;
-  /** What it pays: the same for two presses that pay the same. */
+  /** A mark of the payload: the same for two presses that pay the same. */
   readonly content: string;
 }
 
@@ -47,11 +47,11 @@ export type Outcome = Result & { readonly press?: Press | undefined };
 export interface Estimate {
   /** As far as it was worked out. */
   readonly fee: Units;
-  /** What would hold the payment back. */
+  /** The reason that would hold the payment back. */
   readonly failure: ErrorCode | undefined;
 }
 
-/** What remains of an order's acts once they have left the queue's list. */
+/** An order's act as it is remembered once it has left the queue's list. */
 export type Remains = Pick<
   Action,
   "id" | "transaction" | "rejected" | "completed" | "refused" | "inputs" | "outputs"
@@ -173,7 +173,7 @@ export class Orders {
     return outcome?.status === "refused" ? this.#findEarlier(order) : outcome;
   }
 
-  /** What has become of all whose ids begin so, by id. */
+  /** The outcomes of all orders whose ids begin so, by id. */
   findAll(start: string): ReadonlyMap<string, Outcome> {
     this.#actions.follow();
     const acts = [...this.#actions.getAccounts().values()].flatMap((account) =>
@@ -197,7 +197,7 @@ export class Orders {
 
   async cancel(order: string): Promise<void> {
     this.#actions.follow();
-    // One that was refused may just be given again
+    // A refused order may just be given again
     const acts = this.#actsOf(order).filter((act) => isHeld(outcomeOf(act)));
     if (acts.length === 0) throw new CodedError("actions_noAction");
     for (const act of acts) {
@@ -259,7 +259,7 @@ export class Orders {
       .some(({ inputs }) => inputs.some((coin) => shared.some((other) => isSame(coin, other))));
   }
 
-  /** What the network would take for it now. */
+  /** The fee that the network would take for a payload now. */
   async estimate(payload: Payload): Promise<Estimate> {
     const action = this.#actions.getCurrentAccount()?.prepareAction(payload);
     if (!action) return { fee: units(0), failure: "actions_address" };
@@ -280,12 +280,12 @@ export class Orders {
     if (account?.address !== author) throw new CodedError("actions_address");
     // Right after the start the coins aren't known yet
     if (!account.checkAccountReadySend()) await account.updateUnspents();
-    // Whoever has closed the form may have typed the key anew, and pressed there
+    // This queue of a typed key may be closed: the key may have been typed anew, and the payment pressed there
     if (this.#actions.isOver) throw new CodedError("closed");
     const earlier = this.#actsOf(order);
     // Nobody can spend another account's coins
     const shared = this.#sharedBy(order, account);
-    // What is paid with those orders from now on is another payment
+    // By their latest acts: later acts of those orders are other payments
     const insteadOf = settings.insteadOf?.flatMap((other) => this.#actsOf(other).at(-1)?.id ?? []);
     const id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1);
     const action = account.addAction(payload, undefined, { ...settings, ...(insteadOf && { insteadOf }) }, id);
@@ -344,7 +344,7 @@ function resultOf(act: Action | Remains): Result {
   const action = "account" in act ? act : undefined;
   if (rejected !== null && !completed) {
     // Nodes forget; one of them may still have it
-    const isLost = transaction !== null && rejected === "actions_rejectedFromNodes";
+    const isLost = transaction !== null && rejected === LOST_BY_NODES;
     if (action?.isInDoubt || isLost) return { status: "unclear", actionId };
     const willTryAgain = action !== undefined && refusals.get(rejected) === "wait";
     return { status: willTryAgain ? "waiting" : "refused", code: rejected, actionId };

@@ -729,7 +729,7 @@ test("a coin that is gone stays gone when the notice of its coming is heard last
   expect(account?.balanceOf()).toBe(balance);
 });
 
-test("nor does it come back with the notices that a page has missed, which ask for the coins once", async () => {
+test("a coin that is gone doesn't come back with the notices that a page has missed, which ask for the coins once", async () => {
   const action = await queue.addActionAndSendIfCan(payment(bert.address));
   const others = [chain.give(ann.address, COIN), chain.give(ann.address, COIN)];
   chain.mine();

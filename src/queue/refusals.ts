@@ -13,6 +13,8 @@ export const refusals: ReadonlyMap<unknown, "wait" | "limit" | "useraction"> = n
 
 /** No node knows the transaction any more. */
 export const LOST_BY_NODES = "actions_rejectedFromNodes";
+/** It had been sent, was lost, and is given up: what the person was told before isn't true any more. */
+export const LOST_FOR_GOOD = "actions_lost";
 
 /** Refused for the moment: the queue goes on with it by itself. */
 export const isPassing = (refusal: unknown): boolean => refusals.get(refusal) === "wait";

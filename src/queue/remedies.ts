@@ -6,7 +6,7 @@ import { LOST } from "./attempts";
 import type { FirstCoins } from "./first-coins";
 import { MINUTE } from "./host";
 import type { Questions } from "./questions";
-import { refusals } from "./refusals";
+import { LOST_BY_NODES, LOST_FOR_GOOD, refusals } from "./refusals";
 
 export class Remedies {
   readonly #account: Account;
@@ -29,7 +29,7 @@ export class Remedies {
     }
     if (action.checkInAnotherSession) throw new CodedError(failure);
     if (failure === "actions_noinputs") return this.#firstCoins.getFor(action);
-    if (failure === "actions_rejectedFromNodes") return this.#searchLost(action);
+    if (failure === LOST_BY_NODES) return this.#searchLost(action);
     if (failure === 18 && action.options.registers) return this.#askForName(action);
     if (treatment !== "useraction") throw new CodedError(failure);
   }
@@ -43,7 +43,7 @@ export class Remedies {
     if (verdict > 0) action.setCompleted();
     else if (verdict === 0) action.checkInAnotherSession = true;
     else if (options.sendAgain) action.sendAgain();
-    else action.rejectedByUser();
+    else action.refuse(LOST_FOR_GOOD);
   }
 
   async #askForName(action: Action): Promise<void> {

@@ -31,6 +31,8 @@ class GiftWindow {
   /** The payment is one that was on its way when the window was left; whoever has opened it now hasn't asked for that one. */
   #earlier: ToOne | undefined;
   readonly #untold: Untold<ToOne>;
+  /** Another window pays, too, and the queue may not have heard yet whom. */
+  #isPaidElsewhere = false;
   /** The amount that the fee belongs to. */
   #planned: Units | undefined;
   #scope = new Scope();
@@ -72,6 +74,27 @@ class GiftWindow {
     this.#earlier = undefined;
   }
 
+  /** A gift for the same person that was sent from another window since this one opened is shown here, too. */
+  async #findElsewhere(): Promise<void> {
+    const payment = this.#payment;
+    if (!this.#isPaidElsewhere || !payment || payment.isPaying || payment.outcome) return;
+    this.#isPaidElsewhere = false;
+    for (const [order, gift] of this.#untold.orders) {
+      if (gift.receiver !== this.#options.receiver) continue;
+      const other = this.#newPayment(this.#scope);
+      const isFound = await other.resume(order).catch(() => false);
+      // Somebody has pressed here meanwhile
+      if (payment !== this.#payment || payment.isPaying || payment.outcome) return;
+      if (isFound) {
+        this.#payment = other;
+        this.#earlier = gift;
+        return this.#draw();
+      }
+      // It may only just be on its way to the queue
+      this.#isPaidElsewhere = true;
+    }
+  }
+
   /** Whoever wants to give something beside that gets the form. */
   #begin(): void {
     if (this.#payment) this.#untold.remove(this.#payment.order);
@@ -93,7 +116,16 @@ class GiftWindow {
   async init({ draw, scope }: Started<"donate", Data>): Promise<void> {
     const { Actions } = this.#screen;
     this.#draw = () => draw(this.#data);
-    scope.own(Actions.on("change", () => this.#draw()));
+    scope.own(
+      Actions.on("change", () => {
+        this.#draw();
+        void this.#findElsewhere();
+      }),
+    );
+    this.#untold.hear(scope, () => {
+      this.#isPaidElsewhere = true;
+      void this.#findElsewhere();
+    });
     scope.timeout(() => this.#form.control("amount")?.focus(), SPOKEN);
     await Actions.getCurrentAccount()
       ?.updateUnspents(60)
@@ -139,15 +171,18 @@ class GiftWindow {
 
   #newPayment(scope: Scope): OnePayment {
     const { receiver } = this.#options;
-    return new OnePayment(this.#screen, {
+    const payment: OnePayment = new OnePayment(this.#screen, {
       scope,
       untold: {
         add: (order) => this.#untold.add(order, { receiver, amount: this.#planned ?? units(0) }),
         remove: (order) => this.#untold.remove(order),
       },
       changed: () => this.#draw(),
-      settled: (txid) => this.#settled(txid),
+      settled: (txid) => {
+        if (payment === this.#payment) this.#settled(txid);
+      },
     });
+    return payment;
   }
 
   /** The fee follows what is written. */

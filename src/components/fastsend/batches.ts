@@ -60,7 +60,7 @@ export class Batches {
 
   #giveBack(batch: Batch, message: string): void {
     this.taken = this.taken.filter((one) => one !== batch);
-    const key = nameOf(batch.receivers, message);
+    const key = contentOf(batch.receivers, message);
     this.#refused.set(key, [...(this.#refused.get(key) ?? []), batch]);
     this.#host.returned(batch, message);
   }
@@ -72,7 +72,7 @@ export class Batches {
     const left = new Map([...this.#refused].map(([key, batches]) => [key, [...batches]]));
     return Promise.all(
       groups.map(async (group) => {
-        const known = left.get(nameOf(group, message))?.shift();
+        const known = left.get(contentOf(group, message))?.shift();
         const batch = {
           receivers: group,
           total: sumOf(group),
@@ -89,7 +89,7 @@ export class Batches {
     const ifNotNow = batches.length > 1 || (batches[0]?.receivers.length ?? 0) >= GROUP ? "wait" : "refuse";
     await Promise.all(
       batches.map(async (batch) => {
-        const key = nameOf(batch.receivers, message);
+        const key = contentOf(batch.receivers, message);
         await batch.payment.pay(ifNotNow);
         const others = (this.#refused.get(key) ?? []).filter(({ payment }) => payment !== batch.payment);
         this.#refused.set(key, batch.payment.outcome ? others : [...others, batch]);
@@ -122,6 +122,6 @@ export function sumOf(receivers: readonly { readonly amount: Units }[]): number 
   return receivers.reduce((sum, { amount }) => sum + amount, 0);
 }
 
-function nameOf(receivers: readonly ListedReceiver[], message: string): string {
+function contentOf(receivers: readonly ListedReceiver[], message: string): string {
   return JSON.stringify([message, receivers.map(({ address, amount }) => [address, amount])]);
 }

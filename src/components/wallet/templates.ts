@@ -92,7 +92,7 @@ function sum({ app, balances, canGet, e, isKnown, on, price, task }: View): Temp
   const { actual = 0, tempbalance = 0 } = total ?? {};
   const notes = [
     ...(isKnown && actual > 0 && price > 0 ? [e("walletWorth", mp.dollars(actual * price))] : []),
-    ...(tempbalance > 0 ? [e("walletOnTheWay", mp.coin(tempbalance))] : []),
+    ...(tempbalance > 0 ? [e("walletResting", mp.coin(tempbalance))] : []),
   ];
   const button = (name: Task, sign: IconName, words: string) => html`
     <button

@@ -281,13 +281,13 @@ class CoinWindow {
 
   get #isReady(): boolean {
     const payload = this.#payload;
-    return payload !== undefined && this.#planned === nameOf(payload) && this.#payment?.fee !== undefined;
+    return payload !== undefined && this.#planned === contentOf(payload) && this.#payment?.fee !== undefined;
   }
 
   async #plan(): Promise<void> {
     const payload = this.#payload;
     if (!payload || this.#isReady) return;
-    this.#planned = nameOf(payload);
+    this.#planned = contentOf(payload);
     await this.#payment?.plan(payload);
   }
 
@@ -383,6 +383,6 @@ class CoinWindow {
   }
 }
 
-function nameOf(payload: Payload): string {
+function contentOf(payload: Payload): string {
   return JSON.stringify(payload.export(true));
 }

@@ -35,7 +35,8 @@ test.each([
   expect(network.world.chain.transfers(from, receiver, 0)).toMatchObject([{ amount: COIN }]);
   const stored = Array.from({ length: localStorage.length }, (_, n) => localStorage.getItem(localStorage.key(n) ?? ""));
   expect(stored.filter((text) => secret && text?.includes(secret))).toEqual([]);
-  // A later start tidies up when the page goes now, since nobody has to hear of it any more
+  // Once somebody has had the time to read it nobody has to hear of it any more: if the page goes then, a later start tidies up
+  await expect.poll(() => localStorage.getItem(`untold split ${from}`), { timeout: 5000 }).toBeNull();
   vi.spyOn(Date, "now").mockReturnValue(Date.now() + 10 * MINUTE);
   await app.sdk.payments.prepare();
   vi.restoreAllMocks();

@@ -1,4 +1,4 @@
-/** One sum for one address in many pieces, from the person's account or from a private key that they type in. */
+/** Pays one sum to one address in many pieces, from the person's account or from a private key that they type in. */
 import { units, unitsOf, type Units } from "../../base/amounts";
 import { CodedError } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
@@ -24,7 +24,7 @@ export interface ManyOutputs {
 }
 
 type Paid = Omit<ManyOutputs, "secret">;
-/** What another attempt has paid isn't always known. */
+/** An attempt that has arrived in the place of another. Its sum isn't always known. */
 type Earlier = Pick<Paid, "receiver"> & Partial<Paid>;
 
 /** Somebody still has to hear of a payment from a typed key, or it may arrive though it was refused. */
@@ -32,7 +32,7 @@ function hasNews(payer: Pick<Payer, "user">): boolean {
   return new Untold(IN_PIECES, payer).orders.size > 0 || notesOf(payer).orders.size > 0;
 }
 
-/** Whoever has loaded the page after a payment has left notes of its key. */
+/** Forgets the typed keys of earlier pages whose payments are settled and told. */
 export function tidyTypedKeys(storage: DeviceStorage, timeDifference: number): void {
   tidyNotes(storage, timeDifference, (address) => hasNews({ user: { address: { value: address } } }));
 }
@@ -40,7 +40,7 @@ export function tidyTypedKeys(storage: DeviceStorage, timeDifference: number): v
 export class ManyOutputsSender {
   readonly #app: Application;
   readonly #host: QueueHost;
-  /** What somebody knows to be on its way, until they leave the screen. */
+  /** Orders that the person knows to be on their way, until they leave the screen. */
   readonly #known = new Set<string>();
 
   constructor(app: Application, host: QueueHost) {
@@ -93,7 +93,7 @@ interface Source extends Host {
   readonly known: Set<string>;
   readonly secret: string;
   readonly isTyped: boolean;
-  /** What the accounts of the device pay, whoever is signed in. */
+  /** The orders of the device's accounts, whoever is signed in. */
   readonly accounts: Pick<OrdersService, "find">;
 }
 
@@ -107,7 +107,7 @@ export class ManyOutputsPayment {
   readonly payment: OnePayment;
   /** The key isn't that of whoever is signed in: what waits is sent only while this is open. */
   readonly isTyped: boolean;
-  /** What `payment` tells of was pressed before, and for this. Of what was planned since nothing has begun. */
+  /** `payment` tells of this one, which was pressed before. Nothing has begun of what was planned since. */
   earlier: Earlier | undefined;
   readonly #source: Source;
   #planned: Paid;
@@ -130,18 +130,18 @@ export class ManyOutputsPayment {
           this.#pressed = this.#planned;
           untold.add(order, this.#planned);
         },
-        // Whoever has left wasn't told
+        // A screen that is closed has told nobody
         remove: (order) => scope.closed || untold.remove(order),
       },
     });
   }
 
-  /** What it pays, or has paid. */
+  /** The sum and receiver that the screen shows: to be paid, or paid already. */
   get about(): Earlier {
     return this.earlier ?? this.#planned;
   }
 
-  /** What there is to say of it comes before any other payment. */
+  /** Whether this payment stays the screen's when `secret` is typed: its outcome is told before any other payment. */
   isNextFor(secret: string): boolean {
     const { payer, secret: known } = this.#source;
     return this.payment.outcome !== undefined || (secret === known && this.from === payer.user.address.value);
@@ -170,7 +170,7 @@ export class ManyOutputsPayment {
     return outcomes.some((outcome) => outcome?.status === "waiting" || outcome?.status === "unclear");
   }
 
-  /** The latest that is on its way, or has arrived since. */
+  /** Finds the latest payment of an earlier visit that is on its way, or has arrived since. */
   async findEarlier(network: Pick<QueueNetwork, "transaction">): Promise<void> {
     const { known, payer, untold } = this.#source;
     for (const [order, paid] of [...untold.orders].toReversed()) {
@@ -207,7 +207,7 @@ export class ManyOutputsPayment {
     if (!outcome) scope.close();
   }
 
-  /** One that was refused may have arrived since somebody has written another one. */
+  /** A refused payment may have arrived after another one was written: then `earlier` says which. */
   #look(): void {
     if (this.payment.outcome && this.#pressed !== this.#planned) this.earlier ??= this.#pressed;
   }

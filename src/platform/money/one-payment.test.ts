@@ -20,6 +20,7 @@ import {
   useOwnTime,
   World,
   type Fate,
+  type Window,
 } from "../../queue/testing";
 import { OnePayment } from "./one-payment";
 import OrdersService from "./orders.service";
@@ -31,6 +32,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });
 
 async function open() {
@@ -113,6 +115,33 @@ test.each([
   expect(await press(form(), bread)).toEqual({ status: "sent", problem: "", times: [2] });
 });
 
+test("a payment is found again until the page has shown for a moment that it went, though its form closes at once", async () => {
+  const { world, run, payload } = await open();
+  vi.stubGlobal("document", { hidden: true });
+  const untold = new Set<string>();
+  const scope = new Scope();
+  const remove = (order: string) => {
+    for (const known of untold) if (known.startsWith(order)) untold.delete(known);
+  };
+  const payment = run(
+    () =>
+      new OnePayment(payerIn(world.windows[0] as Window, { address: { value: ann.address } }), {
+        scope,
+        changed: () => {},
+        untold: { add: (order) => untold.add(order), remove },
+        settled: () => scope.close(),
+      }),
+  );
+  void run(() => payment.plan(payload([someone(3)], 1)).then(() => payment.pay("refuse")));
+  await world.run(MINUTE);
+  expect([payment.outcome?.status, untold.size]).toEqual(["sent", 1]);
+  vi.stubGlobal("document", { hidden: false });
+  await world.run(SECOND);
+  expect(untold.size).toBe(1);
+  await world.run(2 * SECOND);
+  expect(untold.size).toBe(0);
+});
+
 test("a form that opened before the coins were known says what it costs as soon as they are", async () => {
   const { world, run, form, payload, signIn } = await open();
   world.chain.give(bob.address, 10 * COIN);
@@ -181,7 +210,7 @@ test("a payment that was refused before isn't forgotten while the device is full
   expect(await press(payment, bread)).toEqual({ status: undefined, problem: "walletEarlier", times: [1] });
 });
 
-test("nor is a payment that may have arrived called refused when the device gets full before anybody answers", async () => {
+test("a payment that may have arrived isn't called refused when the device gets full before anybody answers", async () => {
   const { world, device, form, pay, press, seeCoins } = await open();
   const bread = [someone(3)];
   world.fates.push(refused(26), lost);
@@ -238,7 +267,7 @@ test("who hears of a refusal after loading the page again hears, too, that the p
   expect(await press(form(), bread)).toEqual({ status: undefined, problem: "walletEarlier", times: [1] });
 });
 
-test("nor do they pay twice in another window whose queue isn't sure of that refusal yet", async () => {
+test("whoever was refused doesn't pay twice in another window whose queue isn't sure of that refusal yet", async () => {
   const { world, run, form, press, reload } = await open();
   const bread = [someone(3)];
   world.fates.push(refused(28), refusedAndLate(29, 5 * MINUTE));
@@ -291,7 +320,7 @@ test.each([
   expect(world.chain.touching([someone(2)])).toHaveLength(1);
 });
 
-test("nor when a form that was refused somebody else turns to them", async () => {
+test("people are paid once, too, when a form that was refused somebody else turns to them", async () => {
   const { world, form, pay, reload } = await open();
   const bread = [someone(3)];
   world.fates.push(refusedAndLate(29, 5 * MINUTE), refused(29));
@@ -324,7 +353,7 @@ test.each([
   ["change", 1, "exclude"],
   ["nothing", 10, "include"],
 ] as const)(
-  "nor when it arrives while nobody answers the second press, and %s tells of it",
+  "nobody is paid twice when the refused payment arrives while nobody answers the second press, and %s tells of it",
   async (_, coins, feemode) => {
     const { world, form, pay } = await open();
     const bread = [someone(3)];
@@ -378,7 +407,7 @@ test("a form left open hears of a refused payment that another form has been tol
   expect(await press(forms[0], bread)).toEqual({ status: "sent", problem: "", times: [1] });
 });
 
-test("nor does it lose its own when it was pressed while another window asked about that payment", async () => {
+test("a form doesn't lose its own payment when it was pressed while another window asked about the refused one", async () => {
   const { world, device, run, form, press } = await open();
   const bread = [someone(3)];
   const forms = [form(), form(device.open())] as const;
@@ -450,7 +479,7 @@ test.each([
   },
 );
 
-test("nor when another form has been told of that one before", async () => {
+test("a press isn't taken for the refused one that has arrived instead when another form has been told of that before", async () => {
   const { world, run, form, pay, press, reload, seeCoins } = await open();
   const bread = [someone(3)];
   world.fates.push(refusedAndLate());

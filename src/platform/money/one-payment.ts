@@ -1,5 +1,5 @@
 /**
- * What a form writes that pays, gives or burns coins. One `OnePayment` is one payment, from the moment the form knows what it is to what has
+ * For forms that pay, give or burn coins. One `OnePayment` is one payment, from the moment the form knows what it is to what has
  * become of it. Whoever wants to pay once more gets a new one.
  *
  *     const untold = new Untold<string>("boost", this.#screen);      // by a name of the form's own
@@ -40,7 +40,8 @@ import type { Payload } from "../../payloads/payload";
 import type OrdersService from "./orders.service";
 import type { Order, Outcome } from "./orders.service";
 import { isHurried } from "../../ui/deliberate";
-import { isBeginning, isUnheard, refusedOf, Unsettled, type Moment } from "./unsettled";
+import { isBeginning, isUnheard, orderFor, refusedOf, Unsettled, type Moment } from "./unsettled";
+import { pressIn, textOf } from "./untold";
 
 type Refusal = Extract<Outcome, { readonly status: "refused" }>;
 /** The coins have gone, or will go by themselves. */
@@ -68,9 +69,10 @@ const NO_COINS: readonly unknown[] = ["actions_noinputs", "actions_noinputs_on_a
 
 /** Nobody has read sooner what they are told: a press until then is the other half of a double one. */
 const READING = 2000;
+const LOOKS = 4;
 
 export class OnePayment {
-  /** What the network takes; missing until it is known. */
+  /** The network's fee; missing until it is known. */
   fee: Units | undefined;
   /** Nothing that is known now holds it back. */
   isWorkedOut = false;
@@ -93,9 +95,9 @@ export class OnePayment {
   #payload: Payload | undefined;
   /** Since when people can read what it costs. */
   #known = 0;
-  /** Whoever was signed in when it was planned. */
+  /** The address that was signed in when the payment was planned. */
   #author: string | undefined;
-  /** What was paid with the latest press. */
+  /** The content of the latest press: `contentOf` its payload. */
   #pressed = "";
   /** The order's acts that were refused, in this form or another. One of them may have arrived all the same. */
   readonly #refused = new Set<string>();
@@ -112,7 +114,7 @@ export class OnePayment {
 
   /** By which `resume` finds it again, and knows it from what other forms have paid with the same order. */
   get order(): string {
-    return `${this.#order}/${this.#mark}/${this.#pressed}`;
+    return textOf({ order: this.#order, form: this.#mark, content: this.#pressed });
   }
 
   /** Its payload may change until it is paid. */
@@ -137,7 +139,7 @@ export class OnePayment {
     if (failure === "actions_inputs_not_updated") await this.#planOnceKnown(payload);
   }
 
-  /** Whoever waits for the coins to be known doesn't have to press for it. */
+  /** Plans anew by itself as soon as the account's coins are known. */
   async #planOnceKnown(payload: Payload): Promise<void> {
     const again = () => {
       if (payload === this.#payload && this.fee === undefined) void this.plan(payload);
@@ -151,7 +153,7 @@ export class OnePayment {
     if (!payload || fee === undefined || this.isPaying || this.outcome) return;
     if (Math.abs(Date.now() - this.#toldOfEarlier) < READING || isHurried(this.#known)) return;
     this.isPaying = true;
-    this.#pressed = nameOf(payload);
+    this.#pressed = contentOf(payload);
     this.#explain(undefined);
     const outcome = await this.#goOnWithEarlier(payload)
       .then((insteadOf) => {
@@ -173,20 +175,20 @@ export class OnePayment {
    * same order.
    */
   async resume(known: string, payload?: Payload): Promise<boolean> {
-    const [order = "", mark = "", pressed = ""] = known.split("/");
+    const { order, form, content } = pressIn(known);
     const outcome = await this.#services.sdk.orders.find(order);
     const note = this.#unsettled.get(order);
     const isRefused = !outcome || outcome.status === "refused";
     // While it is pressed again, nothing but the refusal before is known
     const isAgain = outcome?.actionId === "" || refusedOf(note).has(outcome?.actionId ?? "");
     // Another form has gone on with the order to pay something else, and tells what comes of that
-    const isElsewhere = !isRefused && outcome.status !== "sent" && !isAgain && outcome.press?.content !== pressed;
+    const isElsewhere = !isRefused && outcome.status !== "sent" && !isAgain && outcome.press?.content !== content;
     // Another form may just be pressing it again. This one does so itself when it knows what it would have paid
     const isOver =
       isRefused && (payload !== undefined || !note || !isBeginning(note, outcome)) && !isUnheard(note, outcome);
     if (isOver || isElsewhere) this.#host.untold?.remove(known);
     if (isElsewhere || (isRefused && !payload)) return false;
-    [this.#order, this.#mark, this.#pressed, this.#isFound] = [order, mark, pressed, true];
+    [this.#order, this.#mark, this.#pressed, this.#isFound] = [order, form, content, true];
     this.#payload = payload ?? this.#payload;
     for (const act of refusedOf(note)) this.#refused.add(act);
     if (isRefused) {
@@ -202,33 +204,35 @@ export class OnePayment {
   // Before the press is carried out: which order it belongs to
 
   /**
-   * What was refused may arrive all the same. Whoever has left the form since, and pays somebody of the same people, goes on with that order:
-   * then only one of both can count. Fails while that order is being pressed elsewhere. Answers all others that may still arrive.
+   * A refused payment may arrive all the same. So a form that pays some of the same people goes on with the earlier order: then only one of both
+   * can count. Fails while that order is being pressed elsewhere. Answers all other orders that may still arrive.
    */
   async #goOnWithEarlier(payload: Payload): Promise<readonly string[]> {
     const outcomes = await this.#outcomesBefore(payload);
     // Meanwhile other forms may have taken some, so from here on all happens at once
     const outcome = outcomes.get(this.#order);
-    const isTaken = this.#refused.size > 0 && !this.#isStillOwn(outcome);
-    // Another form is at it: what comes of that may be this one's own attempt
-    if (isTaken && outcome?.status === "unclear" && !this.#unsettled.isForOthers(this.#order, payload))
-      throw new CodedError("actions_alreadySending");
     const earlier = this.#unsettled.findFor(payload, outcomes);
-    const isNew = isTaken || (earlier !== undefined && this.#unsettled.isForOthers(this.#order, payload));
-    const next = isNew || this.#refused.size === 0 ? earlier : undefined;
-    const note = next === undefined ? undefined : this.#unsettled.get(next);
-    // It may be under way in another form, or in a page which is gone: nobody can tell the two apart. Until then this one keeps its order
-    if (next !== undefined && note && isBeginning(note, outcomes.get(next)))
-      throw new CodedError("actions_alreadySending");
-    if (isNew) this.#beginAnew();
-    if (next !== undefined) this.#goOnWith(next, outcomes.get(next));
+    const note = this.#unsettled.get(earlier ?? "");
+    const isRefused = this.#refused.size > 0;
+    const isTaken = isRefused && !this.#isStillOwn(outcome);
+    const isForOthers = this.#unsettled.isForOthers(this.#order, payload);
+    const next = orderFor({
+      own: isTaken ? "taken" : isRefused ? "refused" : "fresh",
+      isUnclear: outcome?.status === "unclear",
+      isForOthers,
+      earlier: note && (isBeginning(note, outcomes.get(earlier ?? "")) ? "beginning" : "refused"),
+    });
+    if (next === "busy") throw new CodedError("actions_alreadySending");
+    // The own order stays with whom or what it was pressed for
+    if (next !== "own" && (isTaken || isForOthers)) this.#beginAnew();
+    if (next === "earlier" && earlier !== undefined) this.#goOnWith(earlier, outcomes.get(earlier));
     const others = this.#unsettled.doubtfulFor(payload, outcomes).map(([id]) => id);
     this.#before = this.#unsettled.get(this.#order);
     this.#note(true);
     return others.filter((id) => id !== this.#order && outcomes.get(id)?.status !== "sent");
   }
 
-  /** What has become of this order and of all that aren't settled. */
+  /** The outcomes of this order and of all that aren't settled. */
   async #outcomesBefore(payload: Payload): Promise<ReadonlyMap<string, Outcome | undefined>> {
     const { orders } = this.#services.sdk;
     const ids = [...new Set([...this.#unsettled.orders, this.#order])];
@@ -273,7 +277,7 @@ export class OnePayment {
     if (status !== "waiting" && status !== "unclear") return;
     const order = this.#order;
     const hear = (news: Outcome | undefined) => {
-      // What a press comes to it hears itself; and once this one is refused, another form may go on with the order
+      // `pay` takes the outcome of its own press; and once this order is refused, another form may go on with it
       if (!news || order !== this.#order || this.isPaying) return;
       if (this.outcome || this.#refused.has(news.actionId ?? "")) this.#take(news);
     };
@@ -302,7 +306,7 @@ export class OnePayment {
     this.#host.settled?.(undefined);
   }
 
-  /** What stands in the form now wasn't paid. As a payment of its own it can be. */
+  /** An earlier payment has arrived in the place of this one, which can be paid as an order of its own now. */
   #tellOfEarlier(): void {
     this.outcome = undefined;
     this.#forget();
@@ -323,7 +327,7 @@ export class OnePayment {
   #noteRefused(act: string | undefined, since?: Moment): void {
     if (act) this.#refused.add(act);
     if (this.#payload) return this.#note(false, since);
-    // One of an earlier visit. Whoever knows of this refusal already may just press it again
+    // The payment is of an earlier visit. If the note has this refusal already, another form may just be pressing it again
     const note = this.#unsettled.get(this.#order);
     if (!act || !note || refusedOf(note).has(act)) return;
     this.#unsettled.add(this.#order, undefined, { ...note, isPress: false, refused: [...this.#refused] });
@@ -331,17 +335,19 @@ export class OnePayment {
 
   #note(isPress = false, { time, height = 0 }: Moment = this.#unsettled.now): void {
     if (!this.#payload) return;
-    // Whoever has signed in since has notes of their own
+    // An account that was signed in since has notes of its own
     if (this.#author !== undefined && this.#author !== this.#services.user.address.value) return;
     const note = { form: this.#form, isPress, refused: [...this.#refused], time, height };
     this.#unsettled.add(this.#order, this.#payload, note);
   }
 
-  /** Somebody has been told what came of it, whichever press it was. Unless the form was closed meanwhile: then the next one tells. */
+  /** Somebody is told what came of it, whichever press it was. Unless the form was closed meanwhile: then the next one tells. */
   #forget(): void {
     if (this.#host.scope.closed) return;
-    this.#unsettled.remove(this.#order);
-    this.#host.untold?.remove(this.#order);
+    const order = this.#order;
+    this.#unsettled.remove(order);
+    // A page that goes sooner has told nobody. The form itself may close at once
+    onceRead(() => this.#host.untold?.remove(order));
   }
 
   #explain(code: ErrorCode | undefined, error?: unknown): void {
@@ -355,6 +361,19 @@ export class OnePayment {
 }
 
 /** Payments of the same coins for the same are one. Of a boost only the queue's record has the amount. */
-function nameOf(payload: Payload): string {
+function contentOf(payload: Payload): string {
   return quickMark(JSON.stringify(payload.export(true)));
+}
+
+/** Once the news has stood long enough in a page that is in sight. */
+function onceRead(work: () => void): void {
+  let left = LOOKS;
+  const timer = setInterval(() => {
+    // Some pay without a page
+    if ((globalThis.document as Document | undefined)?.hidden) return;
+    left -= 1;
+    if (left > 0) return;
+    clearInterval(timer);
+    work();
+  }, READING / LOOKS);
 }

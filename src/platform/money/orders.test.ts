@@ -372,7 +372,7 @@ test("what has an end isn't sent after it, though nobody looks any more", async 
   expect(other.actions.orders.find(order.id)).toMatchObject({ status: "refused", code: "actions_rejectedByTime" });
 });
 
-test("nor by a device that falls asleep before it has sent it", async () => {
+test("what has an end isn't sent after it by a device that falls asleep before it has sent it", async () => {
   const world = new World();
   const window = new Device(world).open();
   await world.run(MINUTE);

@@ -1,5 +1,5 @@
 /**
- * What is noted of orders from the press until they have arrived, for all windows of the device and later visits. One that was refused may
+ * Notes of orders, from the press until they have arrived, for all windows of the device and later visits. An order that was refused may
  * arrive all the same, so whoever pays the same people from another form goes on with it: then only one of both can count. For `OnePayment`.
  */
 import type { Payload } from "../../payloads/payload";
@@ -94,7 +94,7 @@ export class Unsettled {
     const doubtful = this.doubtfulFor(payload, outcomes);
     const people = nameOf(receiversOf(payload));
     const [order] =
-      // One that has arrived is told before anything else is paid
+      // An order that has arrived is told before anything else is paid
       doubtful.find(([id]) => outcomes.get(id)?.status === "sent") ??
       doubtful.find(([, { receivers }]) => [receivers].flat().includes(people)) ??
       doubtful[0] ??
@@ -116,6 +116,29 @@ export class Unsettled {
   #isOld({ height }: Note): boolean {
     return height ? this.#platform.currentBlock - height >= DOUBTFUL : false;
   }
+}
+
+/** What is known when a form is pressed. */
+interface Press {
+  /** The form's own order: nothing of it was refused yet, something was, or another form has gone on with it since. */
+  readonly own: "fresh" | "refused" | "taken";
+  /** Nobody knows yet whether the own order has arrived. */
+  readonly isUnclear: boolean;
+  /** The own order was pressed for other people than now. */
+  readonly isForOthers: boolean;
+  /** An order for some of the same people that was refused and may arrive all the same. "beginning": it is just being pressed again. */
+  readonly earlier: "refused" | "beginning" | undefined;
+}
+
+/** Which order a press belongs to. "busy": nobody can tell yet, so nothing may be paid and the form keeps its order. */
+export function orderFor({ own, isUnclear, isForOthers, earlier }: Press): "own" | "new" | "earlier" | "busy" {
+  // What comes of the other form's press may be this form's own attempt
+  if (own === "taken" && isUnclear && !isForOthers) return "busy";
+  if (!earlier) return own === "taken" ? "new" : "own";
+  // The form's own refused attempts may still arrive
+  if (own === "refused" && !isForOthers) return "own";
+  // Pressed in another form, or in a page which is gone: nobody can tell the two apart
+  return earlier === "beginning" ? "busy" : "earlier";
 }
 
 /** Its acts that were refused. */

@@ -4,6 +4,7 @@
  * here, with what it needs to know of them.
  */
 import type { Units } from "../../base/amounts";
+import type { Scope } from "../../base/scope";
 import type { Services } from "../../frame/services";
 import { openDeviceStorage, type DeviceStorage } from "../../page/device-storage";
 import type OrdersService from "./orders.service";
@@ -11,7 +12,7 @@ import type OrdersService from "./orders.service";
 /** The name of gifts and of what the wallet sends: whoever pays somebody hears in either form what is on its way to them. */
 export const TO_ONE = "wallet";
 
-/** What both know of it. */
+/** A payment as gifts and the wallet remember it. */
 export interface ToOne {
   readonly receiver: string;
   readonly amount: Units;
@@ -52,11 +53,18 @@ export class Untold<About = null> {
     this.#keep(new Map(this.orders).set(order, about));
   }
 
-  /** One press of an order, as `OnePayment` names it. The order alone stands for all of them. */
+  /** `order`: one press of it, as `OnePayment` names it, or the order alone, which stands for all its presses. */
   remove(order: string): void {
     const orders = [...this.orders];
     const left = orders.filter(([known]) => known !== order && orderIn(known) !== order);
     if (left.length < orders.length) this.#keep(new Map(left));
+  }
+
+  /** Tells when another window of the browser has noted or removed one. */
+  hear(scope: Scope, changed: () => void): void {
+    scope.listen(window, "storage", ({ key }) => {
+      if (key === null || key === this.#key()) changed();
+    });
   }
 
   #keep(orders: ReadonlyMap<string, About>): void {
@@ -83,7 +91,23 @@ export async function tellRefusal(
   widgets.sitemessage(platform.errorHandlerSimple(outcome.code));
 }
 
-/** What `OnePayment` remembers says, too, which form has pressed the order, and what it pays. */
+/** One press of an order, by the form that it came from and what it pays. */
+interface OrderPress {
+  readonly order: string;
+  readonly form: string;
+  readonly content: string;
+}
+
+/** As `OnePayment` has its presses remembered. Pages of other versions read that text, too. */
+export function textOf({ order, form, content }: OrderPress): string {
+  return `${order}/${form}/${content}`;
+}
+
+export function pressIn(known: string): OrderPress {
+  const [order = "", form = "", content = ""] = known.split("/");
+  return { order, form, content };
+}
+
 export function orderIn(known: string): string {
-  return known.split("/")[0] ?? "";
+  return pressIn(known).order;
 }

@@ -1,7 +1,7 @@
 /**
- * What somebody writes and hasn't sent. Each letter is kept on the device at once, and every place where the same thing is being written shows the
- * same words: the field on the home page, a window over it, another window of the browser. A repost has a draft beside the plain one, and so has
- * each account: two windows may have two.
+ * Drafts: words that somebody writes and hasn't sent. Each letter is kept on the device at once, and every place where the same thing is being
+ * written shows the same words: the field on the home page, a window over it, another window of the browser. Drafts of one kind have names of
+ * their own, "" the plain one, a repost's that of its post. Each account has its own, too: two windows may have two.
  */
 import { quickMark } from "../../base/fingerprints";
 import type { Scope } from "../../base/scope";
@@ -30,7 +30,7 @@ interface Waiting {
 interface Writing {
   readonly post: RecordOf;
   readonly place: string;
-  readonly repost: string;
+  readonly name: string;
   readonly by: unknown;
   isLast(): boolean;
 }
@@ -78,46 +78,46 @@ export class KeptDrafts {
   }
 
   /** Words and addresses are there at once. */
-  get(repost = ""): RecordOf | undefined {
-    const draft = this.#settings.get(this.#kind.screen, this.#place(repost));
+  get(name = ""): RecordOf | undefined {
+    const draft = this.#settings.get(this.#kind.screen, this.#place(name));
     return draft ? record(draft) : undefined;
   }
 
   /** With the pictures that were loaded or written here. */
-  whole(repost = ""): RecordOf | undefined {
-    const draft = this.get(repost);
-    const pictures = this.#stored.get(this.#place(repost)) ?? [];
-    const find = (name: string) =>
-      pictures.find((picture) => this.#nameOf(picture) === name || this.#formerNames.get(picture) === name);
+  whole(name = ""): RecordOf | undefined {
+    const draft = this.get(name);
+    const pictures = this.#stored.get(this.#place(name)) ?? [];
+    const find = (image: string) =>
+      pictures.find((picture) => this.#nameOf(picture) === image || this.#formerNames.get(picture) === image);
     const images = texts(draft?.["images"]).flatMap((image) => (isElsewhere(image) ? (find(image) ?? []) : image));
     return draft && { ...draft, images };
   }
 
   /** With the pictures that haven't been uploaded. */
-  async load(repost = ""): Promise<RecordOf | undefined> {
-    const place = this.#place(repost);
-    const names = texts(this.get(repost)?.["images"]).filter(isElsewhere);
+  async load(name = ""): Promise<RecordOf | undefined> {
+    const place = this.#place(name);
+    const names = texts(this.get(name)?.["images"]).filter(isElsewhere);
     const pictures = names.length > 0 ? await keptPictures(place).catch(() => []) : [];
     const known = pictures.map((picture) => this.#nameOf(picture));
-    if (names.some((name) => !known.includes(name))) await this.#nameAsBefore(pictures).catch(() => {});
+    if (names.some((image) => !known.includes(image))) await this.#nameAsBefore(pictures).catch(() => {});
     this.#stored.set(place, pictures);
     // Somebody may have written on meanwhile
-    this.#seen.set(place, JSON.stringify(this.get(repost)));
-    return this.whole(repost);
+    this.#seen.set(place, JSON.stringify(this.get(name)));
+    return this.whole(name);
   }
 
   /** Settles with false when it will be gone with the page. */
-  async put(post: RecordOf, repost = "", by?: unknown): Promise<boolean> {
-    const place = this.#place(repost);
+  async put(post: RecordOf, name = "", by?: unknown): Promise<boolean> {
+    const place = this.#place(name);
     const number = (this.#writes.get(place) ?? 0) + 1;
     this.#writes.set(place, number);
     const isLast = () => number === this.#writes.get(place);
-    const isKept = await this.#write({ post, place, repost, by, isLast });
+    const isKept = await this.#write({ post, place, name, by, isLast });
     if (isLast()) this.#note(place, isKept || !hasContent(post), by);
     return isKept;
   }
 
-  async #write({ post, place, repost, by, isLast }: Writing): Promise<boolean> {
+  async #write({ post, place, name, by, isLast }: Writing): Promise<boolean> {
     const images = texts(post["images"]);
     const pictures = images.filter(isPicture);
     const stored = this.#stored.get(place) ?? [];
@@ -126,12 +126,12 @@ export class KeptDrafts {
         isPicture(image) ? (there.includes(image) ? this.#nameOf(image) : []) : image,
       );
       const isWritten = this.#settings.set(this.#kind.screen, place, { ...words, images: names, address: this.author });
-      this.#seen.set(place, JSON.stringify(this.get(repost)));
+      this.#seen.set(place, JSON.stringify(this.get(name)));
       if (!isWritten) this.#note(place, false, writer);
-      tell(this.changed, { name: repost, by: writer });
+      tell(this.changed, { name, by: writer });
       return isWritten;
     };
-    this.#spare(post, repost);
+    this.#spare(post, name);
     const areWordsKept = write(post, stored, by);
     const written = this.#seen.get(place);
     if (pictures.every((picture) => stored.includes(picture))) return areWordsKept;
@@ -140,10 +140,10 @@ export class KeptDrafts {
     } catch {
       return false;
     }
-    // Whoever reads that they are there has to find them
+    // The draft names its pictures only once they can be found
     if (!isLast()) return areWordsKept;
     this.#stored.set(place, pictures);
-    const present = this.get(repost);
+    const present = this.get(name);
     // Sent or given up in another window
     if (!present) return areWordsKept;
     // Or written on there: those words stay, and the writer here has to show them with the pictures
@@ -151,69 +151,69 @@ export class KeptDrafts {
   }
 
   /** Words that came here from elsewhere a moment ago, and that the writer hasn't seen, come back after what is written now. */
-  #spare(post: RecordOf, repost: string): void {
-    const there = this.get(repost);
-    const isNews = this.#seen.has(this.#place(repost)) && this.isBehind(repost);
+  #spare(post: RecordOf, name: string): void {
+    const there = this.get(name);
+    const isNews = this.#seen.has(this.#place(name)) && this.isBehind(name);
     if (!there || !isNews || !hasContent(there) || holds(post, there)) return;
     const { posts, acts } = this.waiting;
-    this.putWaiting({ acts, posts: [...posts, { ...there, waitsAt: repost }] });
+    this.putWaiting({ acts, posts: [...posts, { ...there, waitsAt: name }] });
   }
 
   /** Pictures that were chosen in this window, and aren't small yet. */
-  files(repost = ""): Promise<readonly File[]> {
-    return keptFiles(this.#filesOf(repost)).catch(() => []);
+  files(name = ""): Promise<readonly File[]> {
+    return keptFiles(this.#filesOf(name)).catch(() => []);
   }
 
-  async keepFiles(files: readonly File[], repost = ""): Promise<void> {
-    await keepFiles(this.#filesOf(repost), files).catch(() => {});
+  async keepFiles(files: readonly File[], name = ""): Promise<void> {
+    await keepFiles(this.#filesOf(name), files).catch(() => {});
   }
 
   /** The next of those that were refused meanwhile takes its place. */
-  drop(repost = "", by?: unknown): void {
-    const place = this.#place(repost);
+  drop(name = "", by?: unknown): void {
+    const place = this.#place(name);
     this.#writes.set(place, (this.#writes.get(place) ?? 0) + 1);
     this.#note(place, true);
     this.#settings.delete(this.#kind.screen, place);
     this.#stored.delete(place);
     void keepPictures(place, []).catch(() => {});
-    void this.keepFiles([], repost);
-    tell(this.changed, { name: repost, by });
+    void this.keepFiles([], name);
+    tell(this.changed, { name, by });
     const { posts, acts } = this.waiting;
-    const next = posts.find(({ txidRepost, waitsAt = txidRepost }) => text(waitsAt) === repost);
+    const next = posts.find(({ txidRepost, waitsAt = txidRepost }) => text(waitsAt) === name);
     if (!next) return;
     this.putWaiting({ acts, posts: posts.filter((post) => post !== next) });
     const { waitsAt: _, ...post } = next;
-    void this.comeBack(post, repost);
+    void this.comeBack(post, name);
   }
 
   /** Not only in this page, because there was no room for it. */
-  isKept(repost = ""): boolean {
-    return !isUnkept(this.#nameFor(this.#place(repost)));
+  isKept(name = ""): boolean {
+    return !isUnkept(this.#nameFor(this.#place(name)));
   }
 
   /** Only in this page, and `by` has written it last: no other field has taken it over. */
-  isLeftHere(repost: string, by: unknown): boolean {
-    return isUnkeptBy(this.#nameFor(this.#place(repost)), by);
+  isLeftHere(name: string, by: unknown): boolean {
+    return isUnkeptBy(this.#nameFor(this.#place(name)), by);
   }
 
   /** Another window has written something there, and this one hasn't taken it in. */
-  isBehind(repost = ""): boolean {
-    const there = this.get(repost);
-    return there !== undefined && this.#seen.get(this.#place(repost)) !== JSON.stringify(there);
+  isBehind(name = ""): boolean {
+    const there = this.get(name);
+    return there !== undefined && this.#seen.get(this.#place(name)) !== JSON.stringify(there);
   }
 
   /**
    * For words that had no room while another window wrote in their place. They come back once the others are out, as "waits" says, unless these
    * hold them already. While there is no room for that either, they have to stay in their field.
    */
-  makeWay(post: RecordOf, repost = ""): "stays" | "waits" | "held" {
-    const there = this.get(repost);
+  makeWay(post: RecordOf, name = ""): "stays" | "waits" | "held" {
+    const there = this.get(name);
     if (!there) return "stays";
     const isHeld = holds(there, post) && !texts(post["images"]).some(isPicture);
     const { posts, acts } = this.waiting;
-    const own = { ...post, waitsAt: repost };
+    const own = { ...post, waitsAt: name };
     if (isHeld || this.putWaiting({ acts, posts: [...posts, own] })) {
-      this.#note(this.#place(repost), true);
+      this.#note(this.#place(name), true);
       return isHeld ? "held" : "waits";
     }
     this.putWaiting({ acts, posts });
@@ -221,20 +221,20 @@ export class KeptDrafts {
   }
 
   /** For other words that are about to be written there. Settles with false when there is no room for it: then it has to stay. */
-  async setAside(repost = ""): Promise<boolean> {
-    const there = await this.load(repost);
+  async setAside(name = ""): Promise<boolean> {
+    const there = await this.load(name);
     if (!there || !hasContent(there)) return true;
     const { posts, acts } = this.waiting;
-    const isKept = this.putWaiting({ acts, posts: [...posts, { ...there, waitsAt: repost }] });
+    const isKept = this.putWaiting({ acts, posts: [...posts, { ...there, waitsAt: name }] });
     if (!isKept) this.putWaiting({ acts, posts });
     return isKept;
   }
 
   /** For what came to nothing: there may be no room for it, nor a field that would write it down later. */
-  async comeBack(post: RecordOf, repost: string): Promise<void> {
-    if (await this.put(post, repost)) return;
+  async comeBack(post: RecordOf, name: string): Promise<void> {
+    if (await this.put(post, name)) return;
     await waitPromise(RETRY);
-    if (this.isLeftHere(repost, this)) await this.comeBack(post, repost);
+    if (this.isLeftHere(name, this)) await this.comeBack(post, name);
   }
 
   /**
@@ -295,8 +295,8 @@ export class KeptDrafts {
     return isKept;
   }
 
-  #place(repost: string): string {
-    const first = this.#kind.item + repost;
+  #place(name: string): string {
+    const first = this.#kind.item + name;
     const own = `${first} ${this.author}`;
     if (this.#settings.get(this.#kind.screen, own)) return own;
     const { address } = record(this.#settings.get(this.#kind.screen, first));
@@ -304,8 +304,8 @@ export class KeptDrafts {
   }
 
   /** They may lie there before anything says whose draft it is. */
-  #filesOf(repost: string): string {
-    return `${this.author} ${this.#kind.item}${repost}`;
+  #filesOf(name: string): string {
+    return `${this.author} ${this.#kind.item}${name}`;
   }
 
   /** Hardly anybody still has such drafts, so the code for it comes when it is needed. */

@@ -1,6 +1,6 @@
 /**
- * What somebody is writing in an editor, until it is out: on the device with every change, the same in all windows, and sent once. An editor
- * says what stands in it and shows what it is given:
+ * Text that somebody is writing in an editor, until it is out: kept on the device with every change, the same in all windows, and sent once. An
+ * editor says what stands in it and shows what it is given:
  *
  *     const manuscript = new Manuscript(screen, { kind: LETTERS }, { read, show, draw }, scope);
  *     await manuscript.open();                     // shows what was written before
@@ -39,11 +39,11 @@ interface Place {
 }
 
 interface Editor {
-  /** What stands there now, as it is kept. */
+  /** The editor's present content, as it is kept. */
   read(): RecordOf;
   /**
-   * What was written before, in another window too, or was refused and has come back; nothing where there is no draft, or none any more. Pictures
-   * are those that lie on the device.
+   * Shows words that were written before, in another window too, or were refused and have come back; nothing where there is no draft, or none any
+   * more. Pictures are those that lie on the device.
    */
   show(draft: RecordOf | undefined): void | Promise<void>;
   /** Whether it is kept, or can be written in, has changed. */
@@ -53,7 +53,7 @@ interface Editor {
 }
 
 export class Manuscript {
-  /** Who writes; another account may be signed in before it is sent. */
+  /** The writer's address; another account may be signed in before it is sent. */
   readonly author: string;
   readonly #app: App;
   readonly #kind: DraftKind;
@@ -248,9 +248,9 @@ export class Manuscript {
   async #show(): Promise<boolean> {
     const draft = await this.#drafts.load(this.#name);
     if (this.isSending || this.#scope.closed) return draft !== undefined;
-    // What comes next is another one
+    // The next text is an order of its own
     this.#order = text(draft?.["order"]) || makeid();
-    // Whoever goes on with a change sees that it is one
+    // An editor that goes on with a change says that it is kept
     if (draft && this.#isChange) this.#keeping.kept ??= "yes";
     if (!this.#drafts.isKept(this.#name)) this.#keeping.told(false);
     await this.#editor.show(draft);

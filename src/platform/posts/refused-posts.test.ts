@@ -59,7 +59,13 @@ test("words that another act of the same order brings don't come back to be sent
   vi.spyOn(account, "processing").mockResolvedValue();
   const back = vi.fn();
   const nothing = () => {};
-  const host = { videoPosted: nothing, rated: nothing, collectionsChanged: nothing, refusedVerdict: nothing };
+  const host = {
+    videoPosted: nothing,
+    rated: nothing,
+    collectionsChanged: nothing,
+    refusedVerdict: nothing,
+    lostPayment: nothing,
+  };
   relayOutcomes(app, app.Actions, { ...host, refused: back, refusedComment: back });
   const post = new Share("en");
   post.import({ message: "Once", tags: ["river"] });

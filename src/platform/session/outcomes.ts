@@ -9,7 +9,7 @@ import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
 import type { Action, ShownAct } from "../../queue/action";
 import type { Actions } from "../../queue/actions";
-import { isPassing } from "../../queue/refusals";
+import { isPassing, LOST_FOR_GOOD } from "../../queue/refusals";
 
 type App = Pick<Application, "platform" | "user" | "zsdk">;
 
@@ -22,6 +22,8 @@ export interface OutcomeHost {
   refusedComment(comment: pComment): void;
   /** Nor a moderator's verdict. */
   refusedVerdict(vote: ActOf<"modVote">, reason: ErrorCode): void;
+  /** Coins that had been sent, as the person was told, haven't arrived and never will. */
+  lostPayment(action: Action): void;
   /** The person has rated a post; its tags say what they like. `weight` goes from -1 to 1. */
   rated(post: pShare, weight: number): void;
   /** The person's collections have changed, so nobody may answer from memory. */
@@ -43,8 +45,11 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     if (!app.user.isItMe(address)) return;
     const alias = action.get();
     if (status === "completed") app.zsdk.settle(alias);
-    if (!FOLLOWED.has(object.type)) return;
     const isRefused = status === "rejected";
+    // A comment comes back with its donation
+    if (isRefused && action.rejected === LOST_FOR_GOOD && action.cost > 0 && alias.type !== "comment")
+      host.lostPayment(action);
+    if (!FOLLOWED.has(object.type)) return;
     // The queue tries again by itself after some refusals: words that came back then would be published twice
     const isOver = isRefused && !isPassing(action.rejected);
     const isMade = alias.type === "share" || alias.type === "collection";

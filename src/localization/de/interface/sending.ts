@@ -36,6 +36,7 @@ export const texts = (): Catalogue => ({
   actions_noAddress: "Die Aktion lässt sich nicht abbrechen, die Adresse fehlt",
   actions_userInteractive: "Hier müssen Sie etwas tun",
   actions_waitUserInteractive: "Wartet auf Sie",
+  actions_lost: "Das ist nicht angekommen, weil das Netzwerk es verloren hat. Sie können es erneut senden",
   actions_rejectedByUser: "Von Ihnen abgebrochen",
   actions_rejectedByUser_question: "Möchten Sie die Aktion abbrechen?",
   actions_no_pending_actions: "Keine ausstehenden Aktionen",

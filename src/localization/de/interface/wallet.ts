@@ -69,6 +69,7 @@ export const texts = (): Catalogue => ({
   gototransaction: "Transaktion anzeigen",
   wsource: "Von",
   walletAvailable: (coins) => `${coins} ZELT können Sie jetzt ausgeben`,
+  walletResting: (coins) => `${coins} ZELT sind in ein paar Minuten verfügbar`,
   walletOnTheWay: (coins) => `${coins} ZELT sind unterwegs`,
   walletWorth: (dollars) => `etwa ${dollars}`,
   walletMessageLong: "Das ist zu lang für eine Zahlung",

@@ -33,6 +33,7 @@ export const texts = () => ({
   actions_noAddress: "Unable to cancel operation, address missing",
   actions_userInteractive: "User action required",
   actions_waitUserInteractive: "Waiting for user action",
+  actions_lost: "It hasn't arrived, because the network has lost it. You can send it again",
   actions_rejectedByUser: "Canceled by user",
   actions_rejectedByUser_question: "Do you want to cancel the operation?",
   actions_no_pending_actions: "No pending operations",

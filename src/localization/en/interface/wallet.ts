@@ -67,6 +67,7 @@ export const texts = () => ({
   gototransaction: "Show transaction",
   wsource: "From",
   walletAvailable: (coins: string) => `${coins} ZELT can be spent now`,
+  walletResting: (coins: string) => `${coins} ZELT can be spent in a few minutes`,
   walletOnTheWay: (coins: string) => `${coins} ZELT are on their way`,
   walletWorth: (dollars: string) => `about ${dollars}`,
   walletMessageLong: "This is too long for a payment",

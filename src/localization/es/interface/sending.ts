@@ -35,6 +35,7 @@ export const texts = (): Catalogue => ({
   actions_noAddress: "No se puede cancelar la operación: falta la dirección",
   actions_userInteractive: "Necesitamos que hagas algo",
   actions_waitUserInteractive: "Esperando a que hagas algo",
+  actions_lost: "No ha llegado porque la red lo ha perdido. Puedes volver a enviarlo",
   actions_rejectedByUser: "Cancelada por el usuario",
   actions_rejectedByUser_question: "¿Quieres cancelar la operación?",
   actions_no_pending_actions: "No hay operaciones pendientes",

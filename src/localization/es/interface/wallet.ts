@@ -69,6 +69,7 @@ export const texts = (): Catalogue => ({
   gototransaction: "Mostrar la transacción",
   wsource: "Desde",
   walletAvailable: (coins) => `${coins} ZELT para gastar ahora`,
+  walletResting: (coins) => `${coins} ZELT estarán disponibles en unos minutos`,
   walletOnTheWay: (coins) => `${coins} ZELT en camino`,
   walletWorth: (dollars) => `aprox. ${dollars}`,
   walletMessageLong: "Es demasiado largo para un pago",

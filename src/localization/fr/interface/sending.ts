@@ -35,6 +35,7 @@ export const texts = (): Catalogue => ({
   actions_noAddress: "Impossible d'annuler l'opération : l'adresse manque",
   actions_userInteractive: "À vous d'agir",
   actions_waitUserInteractive: "En attente de votre action",
+  actions_lost: "Cela n'est pas arrivé, car le réseau l'a perdu. Vous pouvez le renvoyer",
   actions_rejectedByUser: "Annulée par vous",
   actions_rejectedByUser_question: "Voulez-vous annuler l'opération ?",
   actions_no_pending_actions: "Aucune opération en attente",

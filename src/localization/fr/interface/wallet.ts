@@ -69,6 +69,7 @@ export const texts = (): Catalogue => ({
   gototransaction: "Voir la transaction",
   wsource: "Depuis",
   walletAvailable: (coins) => `Disponible maintenant : ${coins} ZELT`,
+  walletResting: (coins) => `${coins} ZELT disponibles dans quelques minutes`,
   walletOnTheWay: (coins) => `${coins} ZELT en route`,
   walletWorth: (dollars) => `environ ${dollars}`,
   walletMessageLong: "C'est trop long pour un paiement",

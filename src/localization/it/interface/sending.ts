@@ -35,6 +35,7 @@ export const texts = (): Catalogue => ({
   actions_noAddress: "Non possiamo annullare l'operazione: manca l'indirizzo",
   actions_userInteractive: "Serve un tuo intervento",
   actions_waitUserInteractive: "In attesa di un tuo intervento",
+  actions_lost: "Non è arrivato, perché la rete lo ha perso. Puoi inviarlo di nuovo",
   actions_rejectedByUser: "Annullata dall'utente",
   actions_rejectedByUser_question: "Vuoi annullare l'operazione?",
   actions_no_pending_actions: "Nessuna operazione in attesa",

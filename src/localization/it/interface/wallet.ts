@@ -69,6 +69,7 @@ export const texts = (): Catalogue => ({
   gototransaction: "Mostra la transazione",
   wsource: "Da",
   walletAvailable: (coins) => `Ora puoi spendere ${coins} ZELT`,
+  walletResting: (coins) => `${coins} ZELT disponibili tra qualche minuto`,
   walletOnTheWay: (coins) => `${coins} ZELT in arrivo`,
   walletWorth: (dollars) => `circa ${dollars}`,
   walletMessageLong: "È troppo lungo per un pagamento",

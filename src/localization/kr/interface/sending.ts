@@ -34,6 +34,7 @@ export const texts = (): Catalogue => ({
   actions_noAddress: "주소가 없어 작업을 취소할 수 없습니다",
   actions_userInteractive: "사용자 조치가 필요합니다",
   actions_waitUserInteractive: "사용자 조치를 기다리는 중",
+  actions_lost: "네트워크에서 유실되어 도착하지 않았습니다. 다시 보낼 수 있습니다",
   actions_rejectedByUser: "사용자가 취소함",
   actions_rejectedByUser_question: "작업을 취소하시겠습니까?",
   actions_no_pending_actions: "대기 중인 작업이 없습니다",

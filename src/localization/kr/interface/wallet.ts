@@ -69,6 +69,7 @@ export const texts = (): Catalogue => ({
   gototransaction: "거래 보기",
   wsource: "보내는 곳",
   walletAvailable: (coins) => `지금 ${coins} ZELT를 쓸 수 있습니다`,
+  walletResting: (coins) => `${coins} ZELT는 몇 분 뒤에 사용할 수 있습니다`,
   walletOnTheWay: (coins) => `${coins} ZELT가 들어오는 중입니다`,
   walletWorth: (dollars) => `약 ${dollars}`,
   walletMessageLong: "송금에 넣기에는 메시지가 너무 깁니다",

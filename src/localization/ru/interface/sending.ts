@@ -36,6 +36,7 @@ export const texts = (): Catalogue => ({
   actions_noAddress: "Отменить операцию нельзя: нет адреса",
   actions_userInteractive: "Нужно ваше действие",
   actions_waitUserInteractive: "Ждет вашего действия",
+  actions_lost: "Не доставлено: сеть это потеряла. Можно отправить еще раз",
   actions_rejectedByUser: "Отменено пользователем",
   actions_rejectedByUser_question: "Отменить операцию?",
   actions_no_pending_actions: "В очереди нет операций",

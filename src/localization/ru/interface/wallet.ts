@@ -69,6 +69,7 @@ export const texts = (): Catalogue => ({
   gototransaction: "Посмотреть транзакцию",
   wsource: "Откуда",
   walletAvailable: (coins) => `Сейчас можно потратить ${coins} ZELT`,
+  walletResting: (coins) => `${coins} ZELT можно будет потратить через несколько минут`,
   walletOnTheWay: (coins) => `В пути ${coins} ZELT`,
   walletWorth: (dollars) => `примерно ${dollars}`,
   walletMessageLong: "Для платежа это слишком длинно",

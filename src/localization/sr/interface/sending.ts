@@ -36,6 +36,7 @@ export const texts = (): Catalogue => ({
   actions_noAddress: "Радња не може да се откаже: недостаје адреса",
   actions_userInteractive: "Потребно је да нешто урадите",
   actions_waitUserInteractive: "Чека се ваша радња",
+  actions_lost: "Није стигло јер је мрежа то изгубила. Можете да пошаљете поново",
   actions_rejectedByUser: "Отказао корисник",
   actions_rejectedByUser_question: "Желите ли да откажете ову радњу?",
   actions_no_pending_actions: "Нема радњи на чекању",

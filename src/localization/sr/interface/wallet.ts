@@ -69,6 +69,7 @@ export const texts = (): Catalogue => ({
   gototransaction: "Прикажи трансакцију",
   wsource: "Одакле",
   walletAvailable: (coins) => `${coins} ZELT можете да потрошите сада`,
+  walletResting: (coins) => `${coins} ZELT можете потрошити за неколико минута`,
   walletOnTheWay: (coins) => `${coins} ZELT је на путу`,
   walletWorth: (dollars) => `око ${dollars}`,
   walletMessageLong: "Ово је предугачко за плаћање",

@@ -33,6 +33,7 @@ export const texts = (): Catalogue => ({
   actions_noAddress: "无法取消操作，缺少地址",
   actions_userInteractive: "需要用户操作",
   actions_waitUserInteractive: "正在等待用户操作",
+  actions_lost: "由于网络将其丢失，未能送达。您可以重新发送",
   actions_rejectedByUser: "已被用户取消",
   actions_rejectedByUser_question: "您要取消此操作吗？",
   actions_no_pending_actions: "没有待处理的操作",

@@ -69,6 +69,7 @@ export const texts = (): Catalogue => ({
   gototransaction: "查看交易",
   wsource: "付款来源",
   walletAvailable: (coins) => `${coins} ZELT 现在可用`,
+  walletResting: (coins) => `${coins} ZELT 几分钟后即可使用`,
   walletOnTheWay: (coins) => `${coins} ZELT 正在路上`,
   walletWorth: (dollars) => `约 ${dollars}`,
   walletMessageLong: "付款留言太长了",

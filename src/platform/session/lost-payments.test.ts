@@ -1,0 +1,19 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from "vitest";
+import { testApplication } from "../../app/testing";
+import { COIN, units } from "../../base/amounts";
+import { Transaction } from "../../payloads/transfer";
+import { LOST_FOR_GOOD } from "../../queue/refusals";
+
+test("whoever has sent coins hears once that the network has lost them, how many, and for whom", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const notes = vi.spyOn(app.widgets, "sitemessage");
+  const receiver = person("Marta Lindqvist").address;
+  const payload = Transaction.to([{ address: receiver, amount: units(2 * COIN) }], [app.user.address.value], {});
+  const outcome = await app.sdk.orders.pay({ id: "gift", payload });
+  expect(outcome.status).toBe("sent");
+  const act = app.Actions.getActionById(outcome.actionId ?? "");
+  for (let time = 0; time < 2; time++) act?.refuse(LOST_FOR_GOOD);
+  await expect.poll(() => notes.mock.calls.length).toBe(1);
+  expect(notes.mock.calls[0]?.[0]).toMatch(/^2(\.0+)? ZELT, Marta Lindqvist: /);
+});
