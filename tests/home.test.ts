@@ -198,6 +198,42 @@ test("a visitor whose computer has slept with the page open hears what has come 
   await page.getByRole("button", { name: "Show new posts (3)" }).waitFor();
 });
 
+test("posts bring their last comment, for which nobody is asked; hidden ones stay away, and own ones are written below the post", async () => {
+  const page = await openPage("about:blank");
+  let hidden = "";
+  await page.route(/getsubscribesfeed/, async (route) => {
+    const response = await route.fetch();
+    const answer = (await response.json()) as {
+      data: { contents: { txid: string; lastComment?: string | { blck_cnt_cmt?: number } }[] };
+    };
+    const [, second] = answer.data.contents.filter(({ lastComment }) => typeof lastComment === "object");
+    if (typeof second?.lastComment === "object") second.lastComment.blck_cnt_cmt = 1;
+    hidden = second?.txid ?? "";
+    await route.fulfill({ response, json: answer });
+  });
+  await signInByForm(page, "Nora Vance", network);
+  const asked: string[] = [];
+  page.on("request", (request) => asked.push(new URL(request.url()).pathname.split("/").at(-1) ?? ""));
+  await page.goto(network.address);
+  const last = page.locator(".feed-comment");
+  await last.first().waitFor();
+  const covering = page.locator(`[id="${hidden}"]`);
+  await covering.getByRole("button", { name: "Comment", exact: true }).waitFor();
+  expect([await covering.locator(last).count(), asked.filter((method) => method === "getcomments")]).toEqual([0, []]);
+
+  const post = posts(page).filter({ has: last }).first();
+  await post.getByRole("button", { name: "Comment", exact: true }).click();
+  await expect
+    .poll(() =>
+      post.getByRole("textbox", { name: "Your comment" }).evaluate((field) => field === document.activeElement),
+    )
+    .toBe(true);
+  await page.keyboard.type("So did I");
+  await post.getByRole("button", { name: "Send" }).click();
+  await post.getByRole("article", { name: "Comment by Nora Vance" }).getByText("So did I").waitFor();
+  await page.unrouteAll({ behavior: "wait" });
+});
+
 test("what strangers write stays words", async () => {
   for (const tag of ["webclass", "funny"]) {
     const page = await open(`index?sst=${tag}`);

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { openPage } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, personCalled, signInByForm } from "./network";
 
 let network: Network;
 
@@ -40,6 +40,22 @@ test("the first page already keeps to the chosen topics, and so does a choice in
   await expect.poll(() => asked.at(-1)).toEqual(["diy"]);
 });
 
+test("whoever chooses a topic in one feed and goes back to another finds posts about it there", async () => {
+  const page = await openPage(network.address);
+  await page.locator(".feed article").first().waitFor();
+  await page.getByRole("link", { name: "Long Reads" }).click();
+  await page.getByRole("heading", { name: "Long Reads" }).waitFor();
+  await page.getByRole("button", { name: "Memes/Funny", exact: true }).click();
+  const asked = page.waitForRequest((request) => {
+    if (!request.url().includes("gethierarchicalstrip")) return false;
+    const { parameters } = request.postDataJSON() as { readonly parameters: readonly unknown[] };
+    // All kinds of posts, not the long ones alone
+    return String(parameters[4]).includes("funny") && String(parameters[5]) === "";
+  });
+  await page.goBack();
+  await asked;
+});
+
 test("searches are remembered on the device, and the most used tags are known soon", async () => {
   const page = await openPage("about:blank");
   const tags = page.waitForResponse(/rpc\/gettags/);
@@ -51,4 +67,19 @@ test("searches are remembered on the device, and the most used tags are known so
     .toMatchObject({
       activity: { search: [{ type: "tags", index: "#bread", data: { value: "#bread" } }] },
     });
+});
+
+test("who likes an author's posts is invited to say why, and finds others like the author beside the feed", async () => {
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  await page.goto(`${network.address}authorn?address=${personCalled("Marta Lindqvist", network).address}`);
+  const stars = page.getByRole("button", { name: "5 stars" });
+  for (let rated = 0; rated < 2; rated++) {
+    const id = await page.locator(".feed article").filter({ has: stars }).first().getAttribute("id");
+    const post = page.locator(`[id="${id}"]`);
+    await post.locator(stars).click();
+    await post.getByPlaceholder("Leave a comment for the author").waitFor();
+  }
+  await page.goto(network.address);
+  await page.getByRole("heading", { name: "Recommended authors" }).waitFor();
 });

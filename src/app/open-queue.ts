@@ -22,6 +22,8 @@ export function openQueue(app: CorvellaApplication): Actions {
     collectionsChanged: (address) => void app.sdk.collections.setchanged(address).catch(reportError),
     rated(post, weight) {
       void app.sdk.memtags.add(post.tags, `l_${post.txid}`, weight).catch(reportError);
+      // By whom people like they are shown others
+      if (weight > 0) void app.sdk.activity.adduser("like", post.address, weight).catch(reportError);
       if (weight === 1) app.sdk.recommendations.successRecommendation(post);
     },
   });

@@ -19,6 +19,14 @@ export function parselink(link: string): VideoPlace {
   return { host, id };
 }
 
+/** The page on `site` that plays a post's film alone, for frames on other sites. The empty text for other links. */
+export function playerPage(site: string, txid: string, link: string): string {
+  const { host, id } = parselink(link);
+  if (!host || !id) return "";
+  const query = Object.entries({ s: txid, host, id }).map(([name, value]) => `&${name}=${encodeURIComponent(value)}`);
+  return `${site}/embedVideo.php?embed=true${query.join("")}`;
+}
+
 export function composeLink(host: string, id: string, isAudio = false, isLive = false): string {
   return `${SCHEME}${host}/${id}${isAudio ? "/audio" : ""}${isLive ? "/stream" : ""}`;
 }

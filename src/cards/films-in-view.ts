@@ -80,6 +80,8 @@ async function start(app: Application, { place, txid }: Watched): Promise<void> 
   const film = filmIn(place);
   const playing = playingFilm();
   if (!post || post.itisstream() || document.hidden || isPausedByPerson()) return;
+  // Who talks beside the feed hears nothing that they haven't started
+  if (app.platform.matrixchat.showed?.()) return;
   if (film?.playing || film?.hasEnded) return;
   if (!watched.has(place) || !stands(place, MARGIN) || !isOnTop(place)) return;
   // Whoever watches one elsewhere wants no other

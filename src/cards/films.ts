@@ -51,7 +51,7 @@ interface VideoMemory {
 
 /** Seconds. Shorter videos are looked at, longer ones watched. */
 const LONG = 120;
-const BEGUN = 10;
+const BEGUN = 15;
 const WRITE_EVERY = 5;
 /** Per cent: whoever has come so far has seen it. */
 const SEEN = 95;

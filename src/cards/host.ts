@@ -83,4 +83,6 @@ export interface PostPlace {
   readonly hr?: string;
   /** Its comments, where they stand with it. */
   thread?(): { showBanner(): void; attention(text?: string): void } | undefined;
+  /** In a list: opens the way to comment on it, with a hint what to say. */
+  invite?(post: Element, hint: string): void;
 }

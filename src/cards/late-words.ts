@@ -29,11 +29,18 @@ export function askPages(
     }
 }
 
-/** Between the author's language and that of the reader. */
-export function translation(txid: string, { app, e }: Pick<CardHost, "app" | "e">): Content {
-  const { share } = app.sdk.translate;
-  const [written, read] = share.needtranslate(txid);
-  if (written === undefined || read === undefined) return nothing;
+interface Reading {
+  readonly app: Pick<Application, "localization" | "meta" | "sdk" | "widgets" | "zsdk">;
+  readonly e: CardHost["e"];
+}
+
+/** Between the author's language and the one in which the reader has everything else. */
+export function translation(txid: string, { app, e }: Reading): Content {
+  const { localization, meta, sdk, zsdk } = app;
+  const { share } = sdk.translate;
+  const written = zsdk.share.get(txid)?.language;
+  const read = localization.key;
+  if (!written || written === read || !meta.network.translateProxy || !zsdk.userInfo.getmy()) return nothing;
   const isTranslated = share.get(txid) !== undefined;
   const language = isTranslated ? written : read;
   const translate = async () => {

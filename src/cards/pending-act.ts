@@ -1,7 +1,8 @@
 /** An act that the chain doesn't have for good yet: what it is, since when, why it waits, and the way to take it back. */
 import type { ErrorCode } from "../base/coded-error";
 import type { Application } from "../frame/application";
-import type { LabelKey, Translate } from "../localization/texts";
+import type { Translate } from "../localization/texts";
+import type { ActKind } from "../payloads/acts";
 import type { Action } from "../queue/action";
 import type { ShownAct } from "../queue/shown-act";
 import { html, icon, nothing, type Template } from "../ui/html";
@@ -26,6 +27,8 @@ const SIGNS = {
   rejected: "warning-circle",
 } as const satisfies Readonly<Record<Action["status"], IconName>>;
 
+/** The proxy hasn't passed it on. The queue tries again by itself. */
+const NOT_PASSED_ON = 261;
 /** Why an act of somebody registered waits while the coins for it rest. What it said before they were stays until its next attempt. */
 const WITHOUT_COINS: readonly unknown[] = [undefined, "actions_noinputs_wait", "actions_waitUserStatus"];
 
@@ -42,8 +45,10 @@ export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost
   const words =
     isForCoins && minutesOfRest !== undefined
       ? e("actionGoesOut", minutesOfRest)
-      : (reason != null && app.platform.errorHandlerSimple(reason)) || e(usual);
-  const name = e(`object_${object.type}` as LabelKey & "object_share");
+      : reason === NOT_PASSED_ON
+        ? e("actionGoesOutSoon")
+        : (reason != null && app.platform.errorHandlerSimple(reason)) || e(usual);
+  const name = e(`object_${object.type as ActKind}`);
   const about = aboutOf(act.get(), app);
   return html`
     <div class="list-row" role="listitem">

@@ -37,10 +37,11 @@ export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}, be
 
 /** When it was written, or that it isn't out yet. */
 export function since(post: pShare, { e, app }: CardHost): Content {
+  const wait = (words: string) => html`<span class="post-wait">${words}</span>`;
   const due = post.delayed();
-  if (due) return e("postWaitDelayed", app.reltime(due));
-  if (post.relay) return e("postInRelay2");
-  if (post.temp) return e("postWaitConf");
+  if (due) return wait(e("postWaitDelayed", app.reltime(due)));
+  if (post.relay) return wait(e("postInRelay2"));
+  if (post.temp) return wait(e("postWaitConf"));
   const link = html`
     <a class="reach" href="${postHref(post)}"
       ><time class="realtime" time="${post.time.toISOString()}">${app.reltime(post.time)}</time></a

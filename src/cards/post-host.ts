@@ -35,6 +35,8 @@ interface Surroundings extends Omit<PostPlace, "el"> {
   readonly closeFilm?: () => void;
   /** The first video that the person plays fills the screen. */
   readonly fillsScreen?: boolean;
+  /** Their last comments are shown, too. */
+  readonly hasComments?: boolean;
   /** The person has given a post stars. */
   readonly rated?: ((post: pShare) => void) | undefined;
 }
@@ -55,18 +57,19 @@ export class PostHost implements CardHost {
   readonly #surroundings: Omit<PostPlace, "el">;
   readonly #closeFilm: (() => void) | undefined;
   #fillsScreen: boolean;
+  readonly #hasComments: boolean;
   readonly #whole = new Set<string>();
   readonly #uncovered = new Set<string>();
   /** Posts that no node knows: nobody asks for them again. */
   readonly #gone = new Set<string>();
-  /** Authors whose profiles were asked for. */
+  /** People whose profiles were asked for. */
   readonly #asked = new Set<string>();
   /** When it is asked next whether the person pays an author, and how long to wait after that. Milliseconds. */
   readonly #payees = new Map<string, { readonly due: number; readonly pause: number }>();
 
   constructor(
     { app, e }: Pick<Screen, "app" | "e">,
-    { own, rated, closeFilm, fillsScreen = false, ...surroundings }: Surroundings = {},
+    { own, rated, closeFilm, fillsScreen = false, hasComments = false, ...surroundings }: Surroundings = {},
   ) {
     this.app = app;
     this.e = e;
@@ -86,6 +89,7 @@ export class PostHost implements CardHost {
     this.own = own;
     this.#closeFilm = closeFilm;
     this.#fillsScreen = fillsScreen;
+    this.#hasComments = hasComments;
     this.#surroundings = surroundings;
   }
 
@@ -101,6 +105,8 @@ export class PostHost implements CardHost {
     const all = () => changed({});
     scope.hear(zsdk.changelisteners, ({ kind, ids }) => {
       if (kind === "share") changed({ posts: ids });
+      else if (kind === "comment" && this.#hasComments)
+        changed({ posts: new Set([...ids].flatMap((id) => zsdk.comment.get(id)?.postid ?? [])) });
       // The person's own record says whom they follow
       else if (kind === "userInfo") changed(ids.has(user.address.value) ? {} : { authors: ids });
     });
@@ -235,7 +241,7 @@ export class PostHost implements CardHost {
     const rows = ids.map((id) => [id, this.#withReposts(id)] as const);
     const posts = rows.flatMap(([, row]) => row);
     const tell = () => arrived(ids);
-    void this.#loadAuthors(posts)?.then(tell, () => {});
+    void this.#loadPeople(posts)?.then(tell, () => {});
     void this.load(posts.flatMap(({ repost }) => repost || []))?.then(tell, () => {});
     void this.#loadFilms(posts)?.then(tell, () => {});
     for (const post of posts) this.#askIfPaid(post, scope);
@@ -243,13 +249,19 @@ export class PostHost implements CardHost {
   }
 
   /** Each is asked for once; after a failure again. */
-  #loadAuthors(posts: readonly pShare[]): Promise<void> | undefined {
+  #loadPeople(posts: readonly pShare[]): Promise<void> | undefined {
     const { zsdk, sdk } = this.app;
-    const nameless = posts.filter(({ address }) => !this.#asked.has(address) && !zsdk.userInfo.get(address));
+    const peopleOf = ({ address, txid }: pShare) => {
+      const comment = this.#hasComments ? zsdk.share.lastComment(txid) : undefined;
+      return comment ? [address, comment.address] : [address];
+    };
+    const isNameless = (address: string) => !this.#asked.has(address) && !zsdk.userInfo.get(address);
+    const nameless = posts.filter((post) => peopleOf(post).some(isNameless));
     if (nameless.length === 0) return undefined;
-    for (const { address } of nameless) this.#asked.add(address);
+    const people = nameless.flatMap(peopleOf);
+    for (const address of people) this.#asked.add(address);
     return sdk.node.shares.users(nameless).catch((error: unknown) => {
-      for (const { address } of nameless) this.#asked.delete(address);
+      for (const address of people) this.#asked.delete(address);
       throw error;
     });
   }

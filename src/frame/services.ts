@@ -65,6 +65,8 @@ export interface ChatBridge {
   changePip(): void;
   changeLocalization(): void;
   changeTheme(theme: string): void;
+  /** Whether somebody is in the chat right now. */
+  showed?(): boolean;
   /** True when the chat stood over the application and went behind it. */
   backtoapp(): boolean;
   /** Lets the person choose who gets a link, or a card with words and pictures; absent while there is no chat. */

@@ -63,6 +63,8 @@ export function messageTable(host: MessageHost): MessageTable {
   const follow = (message: MessageOf<"new block" | "newblocks">): "new" | "known" | "nothing" => {
     const height = heightOf(message);
     if (height === undefined) return "nothing";
+    // What was missed while the page was closed: to ask for it, the chain's height had to be known
+    const isFirst = told === 0;
     const known = told || host.chain.height();
     told = Math.max(known, height);
     host.chain.heard(height);
@@ -70,7 +72,7 @@ export function messageTable(host: MessageHost): MessageTable {
     const isNew = height > known;
     const isSummary = message.msg === "newblocks";
     if (!isSummary && isNew) isBehind ||= !("sharesLang" in message) || (known > 0 && height > known + 1);
-    if (isNew || (isSummary && isBehind)) host.newBlock(message);
+    if (isNew || (isSummary && (isBehind || isFirst))) host.newBlock(message);
     if (isSummary && height >= known) isBehind = false;
     if (!isNew) return "known";
     // Before the first height is known nobody can say how many blocks have passed

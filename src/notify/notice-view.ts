@@ -240,7 +240,9 @@ function postView(post: pShare, host: NoticeHost) {
   const { localization } = host;
   if (isPaid(post)) return { quote: localization.e("fastmessagepaidsubscription_share"), picture: undefined };
   const words = shortened(nl2space(post.renders.text()), QUOTED);
-  return { quote: words || (post.repost ? localization.e("reposted") : ""), picture: post.images[0] };
+  const { e } = localization;
+  const instead = post.repost ? e("reposted") : post.itisvideo() ? e("video") : "";
+  return { quote: words || instead, picture: post.images[0] };
 }
 
 /** Also in shells that sell no subscriptions. */

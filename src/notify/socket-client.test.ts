@@ -120,6 +120,17 @@ test("the signed-in person is subscribed, again after a dropped line, and to a c
   expect(first.proxy.changed.size).toBe(0);
 });
 
+test("the first summary of missed blocks is told, though their height is known; the next one only if it has news", async () => {
+  const told: unknown[] = [];
+  const { newblocks } = messageTable({ ...host, newBlock: ({ msg, height }) => void told.push([msg, height]) });
+  for (const height of [newest, newest, newest + 1])
+    await newblocks.loadMore?.({ msg: "newblocks", height, contentsLang: {} });
+  expect(told).toEqual([
+    ["newblocks", 10],
+    ["newblocks", 11],
+  ]);
+});
+
 test("each message reaches its listeners once; strangers', known and broken ones none", async () => {
   client.init();
   await expect.poll(() => missed).toHaveLength(2);

@@ -3,6 +3,7 @@ import { keepNewest } from "../base/lists";
 import type { KnownVideos, VideoRecord } from "../net/wire/records";
 import type { RecordOf } from "../payloads/payload";
 import { text } from "../payloads/reading";
+import type { pComment } from "../payloads/shown-comment";
 import { pShare } from "../payloads/shown-post";
 import type { ShownAct } from "../queue/action";
 import { Answers, type AskOptions, type Key } from "./answers";
@@ -35,6 +36,8 @@ export class Posts extends RecordsOf<"share", pShare> {
   readonly #scores: PendingActs<"upvoteShare">;
   readonly #removals: PendingActs<"contentDelete">;
   readonly #comments: Comments;
+  /** The last comments of posts, as they came with them. */
+  readonly #last = new WeakMap<pShare, RecordOf>();
   readonly #profiles: Profiles;
 
   constructor(host: RecordStoreHost, comments: Comments, profiles: Profiles) {
@@ -52,6 +55,8 @@ export class Posts extends RecordsOf<"share", pShare> {
         const post = pShare.from(record);
         // Feeds don't tell one's own stars
         post.myVal ??= known?.myVal;
+        const { lastComment } = record;
+        if (typeof lastComment === "object" && lastComment) this.#last.set(post, lastComment as RecordOf);
         return post;
       },
     });
@@ -82,6 +87,16 @@ export class Posts extends RecordsOf<"share", pShare> {
   override insertFromResponseSmall(records: readonly unknown[], saved = false): { readonly key: string }[] {
     this.#takeComments(this.cleanData(records));
     return super.insertFromResponseSmall(records, saved);
+  }
+
+  /** It is there as long as the post is, however many others somebody has read since. Nobody is asked for it. */
+  lastComment(txid: string): pComment | undefined {
+    const post = this.shelf.get(txid);
+    if (!post?.lastComment) return undefined;
+    const record = this.#last.get(post);
+    if (record && !this.#comments.getclear(post.lastComment))
+      this.#comments.insertFromResponseSmall([record], false, 0);
+    return this.#comments.get(post.lastComment);
   }
 
   /** The signed-in person's own stars have come. */

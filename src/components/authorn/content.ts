@@ -118,6 +118,7 @@ export class Content {
       author,
       ...(isPage ? { place: ["author", author, section, words, ...tags].join(" "), goback } : { second: true }),
       fixposition: isPage,
+      comments: "last",
       // Who comes for one post finds it on top
       getpin: section === "common" && !isSearch(view) && !address["s"],
       read: section === "articles",

@@ -251,6 +251,7 @@ export class CommentEditor {
       const sent = await sdk.comments.send(comment, this.#order);
       // Another window was faster, with other words: these are still to be sent
       if (sent.message !== comment.alias().message) return this.#renew();
+      if (comment.donate.v.length > 0) platform.sounds?.play("donate");
       this.#end();
       if (isByKey && this.about.key === "new") void this.#holdFocus();
       // What still waits says so in the thread

@@ -263,7 +263,12 @@ export class Thread {
 
   call(text?: string): void {
     if (!this.#el) return;
-    if (text && !this.#screen.app.mobileview) this.#writing?.suggest(text);
+    // The field may be later than whoever calls to it
+    if (text && !this.#screen.app.mobileview)
+      void this.#prepareWriting().then(() => {
+        this.#writing?.suggest(text);
+        this.#draw();
+      });
     this.#isCalling = true;
     this.#draw();
     this.#scope.timeout(() => {

@@ -99,12 +99,16 @@ export class Writing {
     const { reputation = 0 } = zsdk.userState.getmy() ?? {};
     if (user.validate() && reputation < LEAST_REPUTATION)
       return html`<p class="notice">${icon("prohibit")}<span>${e("e13040")}</span></p>`;
-    return (this.#new ??= this.#open(this.#about({ key: "new" }))).editor.draw();
+    return this.#newField.editor.draw();
+  }
+
+  get #newField(): Field {
+    return (this.#new ??= this.#open(this.#about({ key: "new" })));
   }
 
   /** What the empty field for a new comment asks for. */
   suggest(hint: string): void {
-    if (this.#new) this.#new.editor.hint = hint;
+    this.#newField.editor.hint = hint;
   }
 
   /** Fields show the pictures of their drafts from the beginning. */
@@ -139,7 +143,8 @@ export class Writing {
         await goTo(parentid === id ? "" : parentid, id);
         const editor = kind === "edit" ? this.change(keyOf(id), about) : this.answer(about);
         changed();
-        void editor.focus();
+        await editor.focus();
+        editor.control?.closest("form")?.scrollIntoView({ block: "nearest" });
       };
       const words = kind === "edit" ? e("commentUnsentChange") : e("commentUnsentAnswer", name);
       return { words, goOn: () => void goOn() };

@@ -27,7 +27,7 @@ export class Boosts {
   /** `height` is that of the feed. */
   async load(height: number): Promise<void> {
     const { lang, tags } = this.#options;
-    const { sdk, platform } = this.#screen;
+    const { app, sdk, platform } = this.#screen;
     const { currentBlock } = platform;
     const isFresh = currentBlock === 0 || this.#loadedAt === 0 || this.#loadedAt + KEPT > currentBlock;
     const type = typeOf(this.#options);
@@ -38,7 +38,10 @@ export class Boosts {
       tagsexcluded: sdk.categories.gettagsexcluded(),
       type: type === "audio" ? undefined : type,
     };
-    this.#posts = await sdk.node.shares.getboostfeed(query, 3, isFresh);
+    const posts = await sdk.node.shares.getboostfeed(query, 3, isFresh);
+    this.#posts = posts.filter(
+      ({ txid, address }) => !platform.api.bond(address).blocked && !app.meta.hiddenPosts?.includes(txid),
+    );
     this.#loadedAt = platform.currentBlock;
   }
 

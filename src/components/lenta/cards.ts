@@ -1,6 +1,7 @@
 /** Draws what stands in a feed, and fetches what its cards lack once they come near. */
 import type { Application } from "../../frame/application";
 import { noteHost } from "../../frame/hosts";
+import type { Opened } from "../../frame/load-record";
 import type { Screen } from "../../frame/screen";
 import type { Scope } from "../../base/scope";
 import { nameOf } from "../../cards/person";
@@ -12,6 +13,7 @@ import type { Card } from "../../ui/long-list";
 import type { FeedEntry, PostEntry } from "./entries";
 import type { JuryCases } from "./jury-cases";
 import type { FeedOptions } from "./options";
+import { talk } from "./talk";
 
 export class FeedCards {
   readonly screen: Screen<"lenta">;
@@ -24,16 +26,30 @@ export class FeedCards {
   /** Who opens the jury's feed brings them along. */
   cases: JuryCases | undefined;
   readonly posts: PostHost;
+  readonly #redraw: (ids: readonly string[]) => void;
+  /** Posts whose conversation the reader has opened, and the one whose field is about to take the focus. */
+  readonly #talking = new Set<string>();
+  #writing: string | undefined;
 
   /** `isGrid`: videos side by side. */
-  constructor(screen: Screen<"lenta">, options: FeedOptions, isGrid: boolean) {
+  constructor(
+    screen: Screen<"lenta">,
+    options: FeedOptions,
+    isGrid: boolean,
+    redraw: (ids: readonly string[]) => void,
+  ) {
     const { searchValue = "", searchTags = [], horizontal, video, enterFullScreenVideo = false } = options;
     this.screen = screen;
     this.#options = options;
     this.#isFilms = isGrid || (horizontal === true && video === true);
     this.#wanted = [...searchValue.split(/\s+/), ...searchTags.map((tag) => `#${tag}`)].filter(Boolean);
     this.#app = screen.app;
-    this.posts = new PostHost(screen, { fillsScreen: enterFullScreenVideo });
+    this.#redraw = redraw;
+    this.posts = new PostHost(screen, {
+      fillsScreen: enterFullScreenVideo,
+      hasComments: options.comments === "last" && !this.#isFilms,
+      invite: (el, hint) => void this.#invite(el, hint),
+    });
   }
 
   /** One that is broken in a way that nobody thought of takes no others with it. */
@@ -96,7 +112,7 @@ export class FeedCards {
     for (const { el, scope: life } of cards) {
       this.posts.bind(el, life);
       const thread = el.querySelector<HTMLElement>(".feed-thread");
-      if (thread) void this.#openThread(thread, life);
+      if (thread) void this.#openThread(thread);
     }
     if (this.#wanted.length > 0) void this.#markFound(cards, scope);
   }
@@ -110,23 +126,55 @@ export class FeedCards {
     const post = this.#app.zsdk.share.get(id);
     if (!post) return this.#notFound;
     if (this.#isFilms) return videoCard(post, this.posts);
-    const marks = { boosted: mark === "boosted", recommended: mark === "recommended", pinned: mark === "pinned" };
-    return postCard(post, this.posts, marks, this.#thread(post));
+    const pinned = this.#options.getpin === true && this.#app.zsdk.accSet.get(post.address)?.pin === id;
+    const marks = { boosted: mark === "boosted", recommended: mark === "recommended", pinned };
+    return postCard(post, this.posts, marks, this.#conversation(post));
   }
 
-  /** The place for its conversation, where the feed's opener wants one. */
-  #thread({ txid, temp, relay, deleted, url, comments: count }: pShare): Content {
+  /** Its conversation, where the feed's opener wants one. It opens when the reader does; until then there is what came with the post. */
+  #conversation(post: pShare): Content {
+    const { txid, temp, relay, deleted, url, comments: count } = post;
     const { comments, openapi, saved } = this.#options;
     const isWanted = (comments === "last" || comments === "all") && !saved;
     const isLive = this.#app.zsdk.share.videos.get(url)?.isLive;
     // On other sites nobody can be the first
     if (!isWanted || temp || relay || deleted || isLive || (openapi && count === 0)) return nothing;
-    return html`<div class="feed-thread" data-thread="${txid}"></div>`;
+    const isQuiet = comments === "last" && !openapi;
+    const thread = html`<div class="feed-thread" data-thread="${txid}"></div>`;
+    if (!isQuiet) return thread;
+    const below = talk(post, this.posts);
+    return this.#talking.has(txid) ? html`${thread}${below}` : below;
   }
 
-  async #openThread(place: HTMLElement, life: Scope): Promise<void> {
-    // Without its code the next drawing tries again
+  /** The reader wants to write below the post with that id. */
+  comment(id: string): void {
+    this.#writing = id;
+    this.#talk(id);
+  }
+
+  #talk(id: string): void {
+    this.#talking.add(id);
+    this.#redraw([id]);
+  }
+
+  /** Whoever has given all stars may want to say why. */
+  readonly #invite = async (el: Element, hint: string): Promise<void> => {
+    if (!el.querySelector(".feed-talk > button")) return;
+    this.#talk(el.id);
+    const place = el.querySelector<HTMLElement>(".feed-thread");
+    const thread = place && (await this.#openThread(place));
+    thread?.handle.showBanner();
+    thread?.handle.attention(hint);
+  };
+
+  /** Once for each place. Without its code the next drawing tries again. */
+  async #openThread(place: HTMLElement): Promise<Opened<"comments"> | undefined> {
+    const init = this.#writing !== undefined && this.#writing === place.dataset["thread"];
+    if (init) this.#writing = undefined;
     const late = await import("./threads").catch(() => undefined);
-    if (!life.closed) late?.openThread(place, this.screen, this.#options, this.posts);
+    if (late && !place.isConnected) return undefined;
+    const thread = await late?.openThread(place, this.screen, this.#options, this.posts, init);
+    if (!thread && init) this.#app.widgets.sitemessage(this.posts.e("e13230"));
+    return thread;
   }
 }

@@ -15,7 +15,7 @@ export interface PostEntry {
   readonly kind: "post";
   readonly id: string;
   readonly author: string;
-  readonly mark?: "boosted" | "recommended" | "pinned" | "followed";
+  readonly mark?: "boosted" | "recommended" | "followed";
 }
 /** The rest of what an author has written in a row, until somebody wants to see it. */
 export interface GroupEntry {

@@ -26,7 +26,7 @@ import { entryOf, type FeedEntry } from "./entries";
 import { FeedEnd } from "./feed-end";
 import { keepFeed, recallFeed, storeFeed, type KeptFeed } from "./memory";
 import { counterOf, NewPosts } from "./new-posts";
-import { isSearch, type ExtraBlock, type FeedMode, type FeedOptions } from "./options";
+import { isSearch, typeOf, type ExtraBlock, type FeedMode, type FeedOptions } from "./options";
 import { Paging, type Delivered } from "./paging";
 import { AddressPosition, readPosition } from "./position";
 import { pinnedPost } from "./pinned-post";
@@ -67,12 +67,11 @@ export class OpenFeed {
   readonly #seen: SeenPosts;
   readonly #words: PressedWords;
   readonly #position: AddressPosition;
-  /** Under which name this feed and no other is kept: when it is left, somebody else may be signed in, or another language chosen. */
-  readonly #place: string | undefined;
+  /** Under which name this feed is kept. When it is left, somebody else may be signed in, or another language or other topics chosen. */
+  #place: string | undefined;
   #sign: Sign;
   #end: FeedEnd | undefined;
-  /** The address names a comment of a post: its conversation opens over the feed. */
-  #asked: string | undefined;
+  readonly #address: Parameters;
   /** The person has chosen other topics than those of the posts that stand. */
   #hasOtherTopics = false;
   /** Nobody has said yet what is new since these posts came. */
@@ -85,13 +84,12 @@ export class OpenFeed {
     this.#el = el;
     this.#scope = scope;
     this.#options = options;
+    this.#address = address;
     this.#mode = mode;
     this.#isGrid = isGrid;
-    const { user, localization } = screen;
-    const { place } = options;
-    this.#place = place === undefined ? undefined : [user.address.value, localization.key, place].join(" ");
+    this.#place = this.#nameOfPlace();
     this.#kept = goback && this.#place ? recallFeed(this.#place) : undefined;
-    this.#cards = new FeedCards(screen, options, isGrid);
+    this.#cards = new FeedCards(screen, options, isGrid, (ids) => this.#list.redraw(ids));
     this.#paging = new Paging(screen.app, options, {
       mode,
       begin: s ?? i ?? v ?? p,
@@ -116,8 +114,15 @@ export class OpenFeed {
     this.#words = new PressedWords(screen, scope, (txid) => this.#openPost(postHref({ txid })));
     // Who comes for one post wants to read it
     if (s) this.#cards.posts.showWhole(s);
-    if (s && address["commentid"] && !address["msh"] && !address["np"] && !goback)
-      this.#asked = `post?${new URLSearchParams({ s, commentid: address["commentid"], parentid: address["parentid"] ?? "" })}`;
+  }
+
+  /** No feed of other posts has the same. */
+  #nameOfPlace(): string | undefined {
+    const { user, localization, sdk } = this.#screen;
+    const { place } = this.#options;
+    if (place === undefined) return undefined;
+    const chosen = this.#followsTopics ? [sdk.lentaMethod.get(), JSON.stringify(sdk.categories.choices())] : [];
+    return [user.address.value, localization.key, place, ...chosen].join(" ");
   }
 
   /** Settles when the first posts stand, or what is said in their place. */
@@ -138,7 +143,24 @@ export class OpenFeed {
     if (this.#options.goback) this.#screen.actions.scroll(0);
     if (this.#paging.position) this.#newPosts.show(0);
     await this.#first();
-    if (this.#asked && !this.#scope.closed) this.#openPost(this.#asked);
+    if (!this.#options.goback && !this.#scope.closed) this.#openNamed();
+  }
+
+  /** Addresses that were shared long ago name more than a post: one of its comments or pictures, its stars or its film. */
+  #openNamed(): void {
+    const { s, commentid, parentid = "", msh, np, i, num, p, v } = this.#address;
+    const { posts } = this.#cards;
+    const { pictures, scores } = posts.controls;
+    const post = this.#screen.zsdk.share.get(i ?? p ?? v ?? "");
+    if (s) {
+      if (commentid && !msh && !np) this.#openPost(`post?${new URLSearchParams({ s, commentid, parentid })}`);
+    } else if (post && i) {
+      const picture = post.images[Number(num)];
+      if (num && picture) pictures?.(post, picture);
+    } else if (post && p) scores?.(post, posts.place(this.#list.elementOf(p) ?? this.#el));
+    // Feeds of films open theirs by themselves
+    else if (post && !typeOf(this.#options))
+      void openPost(this.#screen.nav, postHref(post), { video: true, autoplay: true });
   }
 
   /** The reader goes; their place is kept. */
@@ -288,6 +310,7 @@ export class OpenFeed {
       return;
     }
     this.#hasOtherTopics = false;
+    this.#place = this.#nameOfPlace();
     this.#newPosts.clear();
     actions.scroll(0);
     if (this.#options.second) return;
@@ -397,9 +420,26 @@ export class OpenFeed {
 
   // ---------- What happens around ----------
 
+  /** It is what the page shows, and no part of another screen. */
+  get #isPage(): boolean {
+    const { openapi, second } = this.#options;
+    return !openapi && !second;
+  }
+
+  /** People write new posts for it; a fixed list stays as it is. */
+  get #grows(): boolean {
+    return this.#isPage && !this.#options.txids;
+  }
+
+  /** The person's topics decide what stands in it. */
+  get #followsTopics(): boolean {
+    const { author, loader } = this.#options;
+    return this.#grows && !author && !loader && !this.#mode;
+  }
+
   #listen(): void {
     const { events, platform, sdk, iclbks, errors, user } = this.#screen;
-    const { openapi, second, txids, author, loader, window: strip } = this.#options;
+    const { window: strip } = this.#options;
     const scope = this.#scope;
     scope.listen(this.#el, "click", (event) => this.#click(event));
     if (!this.#options.horizontal) {
@@ -441,22 +481,23 @@ export class OpenFeed {
       const feed = this.#keep();
       if (this.#place && feed) storeFeed(this.#place, feed);
     });
-    if (openapi || second) return;
-    scope.hear(events.scroll, (scrolled) => this.#position.follow(scrolled));
-    if (txids) return;
-    scope.hear(platform.actionListeners, (outcome) => this.#follow(outcome));
-    this.#newPosts.follow(scope, this.#kept !== undefined);
-    scope.hear(platform.clbks._focus, (seconds) => {
-      // Members have a line that tells them
-      if (seconds > LONG_AWAY && !user.getstate() && this.#list.length > 0) void this.#countNewer();
-    });
-    if (author || this.#mode || loader) return;
-    const follow = () => {
-      this.#hasOtherTopics = true;
-      void this.#reload().finally(dim(this.#el));
-    };
-    const again = debounce(follow, this.#screen.app.mobileview ? 2 * TOPICS_SETTLE : TOPICS_SETTLE, scope);
-    for (const change of ["selected", "tags", "excluded"] as const) scope.hear(sdk.categories.clbks[change], again);
+    if (this.#isPage) scope.hear(events.scroll, (scrolled) => this.#position.follow(scrolled));
+    if (this.#grows) {
+      scope.hear(platform.actionListeners, (outcome) => this.#follow(outcome));
+      this.#newPosts.follow(scope, this.#kept !== undefined);
+      scope.hear(platform.clbks._focus, (seconds) => {
+        // Members have a line that tells them
+        if (seconds > LONG_AWAY && !user.getstate() && this.#list.length > 0) void this.#countNewer();
+      });
+    }
+    if (this.#followsTopics) {
+      const follow = () => {
+        this.#hasOtherTopics = true;
+        void this.#reload().finally(dim(this.#el));
+      };
+      const again = debounce(follow, this.#screen.app.mobileview ? 2 * TOPICS_SETTLE : TOPICS_SETTLE, scope);
+      for (const change of ["selected", "tags", "excluded"] as const) scope.hear(sdk.categories.clbks[change], again);
+    }
   }
 
   #click(event: MouseEvent): void {
@@ -473,6 +514,7 @@ export class OpenFeed {
     if ("new" in dataset && !isWorking(button)) void working(button, this.#reload());
     if ("again" in dataset) void this.#again();
     if ("allTopics" in dataset) void this.#screen.sdk.categories.clearfilters().catch(() => {});
+    if ("comment" in dataset) this.#cards.comment(id);
     if ("cancelSearch" in dataset) this.#options.cancelsearch?.();
     if (this.#cards.posts.show(button)) this.#list.redraw([id]);
     const group = dataset["group"] && this.#list.entries.find((entry) => entry.id === dataset["group"]);

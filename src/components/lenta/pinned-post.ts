@@ -12,7 +12,7 @@ export async function pinnedPost(
     if (!pin) return undefined;
     await share.load(pin);
     const post = share.get(pin);
-    return post && !post.deleted ? entryOf(post, "pinned") : undefined;
+    return post && !post.deleted ? entryOf(post) : undefined;
   } catch {
     return undefined;
   }

@@ -1,15 +1,23 @@
-/** Opens the conversation under a post of a feed. Loaded by feeds whose opener wants them: embedded ones, and collections. */
+/** Opens the conversation under a post of a feed: where the opener wants all of it, and where the reader wants to take part. */
 import type { PostHost } from "../../cards/post-host";
+import type { Opened } from "../../frame/load-record";
 import type { Screen } from "../../frame/screen";
 import type { FeedOptions } from "./options";
 
-const taken = new WeakSet<Element>();
+type Opening = Promise<Opened<"comments"> | undefined>;
 
-/** Once for each place; it ends with the card. */
-export function openThread(place: HTMLElement, screen: Screen<"lenta">, options: FeedOptions, posts: PostHost): void {
+const known = new WeakMap<Element, Opening>();
+
+/** Once for each place; it ends with the card. `init`: its field takes the focus. */
+export function openThread(
+  place: HTMLElement,
+  screen: Screen<"lenta">,
+  options: FeedOptions,
+  posts: PostHost,
+  init = false,
+): Opening {
   const post = screen.zsdk.share.get(place.dataset["thread"] ?? "");
-  if (!post || taken.has(place)) return;
-  taken.add(place);
+  if (!post) return Promise.resolve(undefined);
   const { comments, openapi = false, renderClbk } = options;
   const isWhole = comments === "all";
   const essenseData = {
@@ -19,10 +27,18 @@ export function openThread(place: HTMLElement, screen: Screen<"lenta">, options:
     preview: true,
     listpreview: !isWhole,
     fromtop: isWhole,
+    init,
     cantsend: posts.hidden(post) !== false,
     openapi,
     ...(renderClbk && { renderClbk }),
   };
-  // Its code hasn't come; the next drawing tries again
-  screen.embed("comments", place, essenseData).catch(() => taken.delete(place));
+  const opening =
+    known.get(place) ??
+    screen.embed("comments", place, essenseData).catch(() => {
+      // Its code hasn't come; the next drawing tries again
+      known.delete(place);
+      return undefined;
+    });
+  known.set(place, opening);
+  return opening;
 }

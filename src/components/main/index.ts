@@ -228,6 +228,7 @@ class Home {
         videomobile: layout === "video" && !isWide,
         ...(!isSearch && { observe: section }),
         fixposition: true,
+        ...(section !== "saved" && { comments: "last" }),
         includesub: isIndex,
         includerec: isIndex && user.getstate() === 1,
         ...(layout === "video" &&

@@ -1,6 +1,6 @@
 /**
- * Invitations that come up by themselves, one by key. What was shown when, and what the person does not want to see again,
- * is remembered on the device; the platform's opener asks there before it opens this screen.
+ * Invitations, one by key. What was shown when, and what the person does not want to see again, is remembered on the device. Each says by
+ * itself whether it may come up now; nothing in the application opens one so far.
  */
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, TemplateData } from "../../frame/screen";

@@ -339,8 +339,15 @@ export class OpenPost {
     const isOut = post !== undefined && (post.editing || !(post.temp || post.relay));
     const isShown = isOut && !post.deleted && !isLocked && comments !== "no" && !preview && !this.#preview;
     const original = post?.repost && post.isEmpty() ? this.#screen.zsdk.share.get(post.repost) : undefined;
-    const own = isShown && (!repost || fromempty === true);
+    const own = isShown && !this.#hasChat(post) && (!repost || fromempty === true);
     return { own, original: own && !repost && original !== undefined && !original.deleted };
+  }
+
+  /** Who watches a live stream talks in its room. Once it has ended, its post is one like all others. */
+  #hasChat({ settings, url }: pShare): boolean {
+    const { app, user, zsdk } = this.#screen;
+    const isLive = zsdk.share.videos.get(url)?.isLive === true;
+    return isLive && Boolean(settings.c) && app.meta.chat === true && user.getstate() === 1 && !this.#options.openapi;
   }
 
   get #thread(): ReturnType<NonNullable<PostPlace["thread"]>> {

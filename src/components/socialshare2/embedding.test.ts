@@ -40,6 +40,7 @@ test("a film's code is a frame with its player, and nothing in a code can leave 
   expect(codeFor({ ...around, target, post: film, shape: 1.5 }, {})).toBe(
     '<iframe width="640" style="max-width:100%;aspect-ratio:1.5" src="https://corvella.example/embedVideo.php?embed=true&s=p1&host=films.example&id=abc" frameborder="0" allow="accelerometer; autoplay; clipboard-write; encrypted-media; gyroscope; picture-in-picture" allowfullscreen></iframe>',
   );
+  expect(codeFor({ ...around, target, post: film, shape: 0 }, {})).toContain("aspect-ratio:1.77");
   const odd = codeFor({ ...around, target: { type: "channel", id: '"</script><b>' }, post: undefined }, {});
   expect(odd.match(/<\/script>/g)).toHaveLength(2);
   expect(codeFor({ ...around, target: { type: "channel", id: "" }, post: undefined }, {})).toBe("");

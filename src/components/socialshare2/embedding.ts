@@ -1,6 +1,6 @@
 /** The codes with which other sites show something in their pages. They stand there for years, so their form never changes. */
 import { hexEncode } from "../../base/hex-text";
-import { parselink } from "../../base/peertube-link";
+import { playerPage } from "../../base/peertube-link";
 import { parseUrl } from "../../base/video-link";
 import type { pShare } from "../../payloads/shown-post";
 import type { EmbeddingTarget } from "./options";
@@ -64,12 +64,9 @@ export function codeFor(host: CodeHost, choices: Choices): string {
 }
 
 function filmCode({ target, post, shape, site }: CodeHost): string {
-  const { host, id } = parselink(post?.url ?? "");
-  if (!host || !id) return "";
-  const query = Object.entries({ s: target.id, host, id }).map(
-    ([name, value]) => `&${name}=${encodeURIComponent(value)}`,
-  );
-  const address = `${site}/embedVideo.php?embed=true${query.join("")}`;
+  const address = playerPage(site, target.id, post?.url ?? "");
+  if (!address) return "";
+  // Servers say 0 or nothing of films that they haven't looked at yet
   return `<iframe width="640" style="max-width:100%;aspect-ratio:${shape || USUAL_SHAPE}" src="${address.replaceAll('"', "%22")}" frameborder="0" allow="${ALLOWED}" allowfullscreen></iframe>`;
 }
 

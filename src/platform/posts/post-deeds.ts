@@ -77,8 +77,14 @@ export class PostDeeds {
       platform.errorHandler(error);
       return false;
     }
-    if (stars === 5 && !isWithThread) void platform.effects.commentstars(place.el, stars).catch(() => {});
+    if (stars === 5 && !isWithThread) void this.#invite(place);
     return true;
+  }
+
+  async #invite(place: PostPlace): Promise<void> {
+    const { localization, platform } = this.#app;
+    await platform.effects.commentstars(place.el, 5).catch(() => {});
+    if (place.el.isConnected) place.invite?.(place.el, localization.e("starssendcomments"));
   }
 
   async #praise(place: PostPlace): Promise<void> {

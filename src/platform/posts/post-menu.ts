@@ -1,4 +1,5 @@
 /** Everything else that can be done with a post and its author. Only what works for this person, here and now, is listed. */
+import { playerPage } from "../../base/peertube-link";
 import { parseUrl } from "../../base/video-link";
 import type { PostPlace } from "../../cards/host";
 import { openPost } from "../../cards/post-opening";
@@ -95,10 +96,11 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
     {
       name: "videoshare",
       sign: "link-simple",
-      // Those of video servers are shown by a page that other sites embed
-      if: isOpen && Boolean(film.type) && film.type !== "peertube",
+      if: isOpen && Boolean(film.type),
       do: async () => {
-        if (await copycleartext(url)) widgets.sitemessage(e("videoCopied"));
+        // Those of the network's own servers have a page that plays them
+        if (await copycleartext(playerPage(siteOf(app.options), txid, url) || url))
+          widgets.sitemessage(e("videoCopied"));
       },
     },
     {
@@ -130,6 +132,12 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
       sign: "hand-coins",
       if: isOthers && !app.zeltdisable,
       do: () => sendGift(app, address),
+    },
+    {
+      name: "startchat",
+      sign: "chat-circle",
+      if: isOthers && !blocked && !app.television && platform.matrixchat.startchat !== undefined,
+      do: () => platform.matrixchat.startchat?.(address),
     },
     { name: "follow", sign: "user-plus", if: isOthers && !follows && !blocked, do: () => api.follow(address, anchor) },
     { name: "unfollow", sign: "user-minus", if: isOthers && follows, do: () => api.unfollow(address) },

@@ -11,15 +11,19 @@ export interface SettingGroup {
 
 /** What this device can't do is left out. */
 export function settingGroups(
-  app: Pick<Application, "localization" | "mobileview" | "shell" | "zeltdisable">,
+  app: Pick<Application, "localization" | "meta" | "mobileview" | "shell" | "zeltdisable">,
 ): readonly SettingGroup[] {
-  const { localization, zeltdisable, mobileview, shell } = app;
+  const { localization, meta, zeltdisable, mobileview, shell } = app;
   const { e } = localization;
   const coins: readonly SettingKey[] = zeltdisable ? [] : ["win", "transactions"];
   const notices: readonly SettingKey[] = ["upvotes", "downvotes", "comments", "answers", "followers", "commentScore"];
   const ofShell: Readonly<Record<string, readonly SettingKey[]>> = {
     desktop: ["autostart"],
     web: ["openlinksinelectron"],
+  };
+  const chat: SettingGroup = {
+    name: e("interface"),
+    options: ["chatenabled", ...(mobileview ? (["interfacemobilelayoutmenu"] as const) : [])],
   };
   return [
     { name: e("posts"), class: "posts", options: ["preview", "commentsOrder"] },
@@ -30,9 +34,6 @@ export function settingGroups(
     },
     { name: e("captionUserStats"), options: ["sendUserStatistics"] },
     { name: e("system"), options: ["useanimations", ...(ofShell[shell.kind] ?? [])] },
-    {
-      name: e("interface"),
-      options: ["chatenabled", ...(mobileview ? (["interfacemobilelayoutmenu"] as const) : [])],
-    },
+    ...(meta.chat ? [chat] : []),
   ];
 }

@@ -26,6 +26,8 @@ export const texts = (): Catalogue => ({
   object_accSet: "Einstellungen",
   object_contentDelete: "Löschung",
   object_miniapp: "Mini-App",
+  object_vdxaccount: "Konto auf dem Marktplatz",
+  object_vdxoffer: "Angebot auf dem Marktplatz",
   cleartempactions: "Möchten Sie wirklich löschen, was sich die App vorübergehend zu Ihren Aktionen gemerkt hat?",
   captiontempactions: "Transaktionen im lokalen Speicher",
   labeltempactions: "Ausstehende Transaktionen",

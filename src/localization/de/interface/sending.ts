@@ -7,6 +7,7 @@ export const texts = (): Catalogue => ({
   actions_noinputs_on_address: "Auf den gewählten Adressen sind dafür nicht genug Münzen",
   actions_noinputs_wait: "Dafür haben Sie gerade nicht genug Münzen. Bitte warten Sie",
   actionGoesOut: (minutes) => `Wird in etwa ${minutes} Min. von selbst gesendet`,
+  actionGoesOutSoon: "Wird in einigen Minuten von selbst gesendet",
   actions_noinputs_wait_comment: "Für einen Kommentar haben Sie gerade nicht genug freie Münzen. Bitte warten Sie",
   actions_totalAmountZero: "Der Betrag der Transaktion ist null oder kleiner als die Gebühr",
   actions_totalAmountSmaller_amount: "Auf Ihrem Konto ist weniger Geld, als Sie senden möchten.",

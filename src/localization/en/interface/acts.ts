@@ -24,6 +24,8 @@ export const texts = () => ({
   object_accSet: "Settings",
   object_contentDelete: "Deletion",
   object_miniapp: "Mini-app",
+  object_vdxaccount: "Marketplace account",
+  object_vdxoffer: "Marketplace offer",
   cleartempactions: "Do you really want to clear temporary application information about your actions?",
   captiontempactions: "Local storage Transactions Info",
   labeltempactions: "Number of pending transactions",

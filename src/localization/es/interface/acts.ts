@@ -26,6 +26,8 @@ export const texts = (): Catalogue => ({
   object_accSet: "Ajustes",
   object_contentDelete: "Eliminación",
   object_miniapp: "Miniaplicación",
+  object_vdxaccount: "Cuenta del mercado",
+  object_vdxoffer: "Oferta en el mercado",
   cleartempactions: "¿Seguro que quieres borrar los datos temporales de tus operaciones?",
   captiontempactions: "Operaciones guardadas en este dispositivo",
   labeltempactions: "Operaciones pendientes",

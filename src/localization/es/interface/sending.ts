@@ -7,6 +7,7 @@ export const texts = (): Catalogue => ({
   actions_noinputs_on_address: "No hay monedas suficientes en las direcciones elegidas para completar la operación",
   actions_noinputs_wait: "Ahora mismo no tienes monedas suficientes para completar la operación. Espera un poco",
   actionGoesOut: (minutes) => `Se enviará solo en unos ${minutes} min`,
+  actionGoesOutSoon: "Se enviará solo en unos minutos",
   actions_noinputs_wait_comment: "No tienes monedas activas suficientes para publicar un comentario. Espera un poco",
   actions_totalAmountZero: "El importe total de la transacción es cero o menor que la comisión",
   actions_totalAmountSmaller_amount: "Tienes menos dinero en la cuenta del que quieres enviar.",

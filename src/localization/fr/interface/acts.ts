@@ -26,6 +26,8 @@ export const texts = (): Catalogue => ({
   object_accSet: "Paramètres",
   object_contentDelete: "Suppression",
   object_miniapp: "Mini-application",
+  object_vdxaccount: "Compte du marché",
+  object_vdxoffer: "Offre sur le marché",
   cleartempactions: "Voulez-vous vraiment effacer les informations temporaires sur vos actions ?",
   captiontempactions: "Transactions gardées sur cet appareil",
   labeltempactions: "Transactions en attente",

@@ -7,6 +7,7 @@ export const texts = (): Catalogue => ({
   actions_noinputs_on_address: "Les adresses choisies ne contiennent pas assez de pièces pour cette opération",
   actions_noinputs_wait: "Vous n'avez pas assez de pièces pour cette opération en ce moment. Patientez",
   actionGoesOut: (minutes) => `Partira tout seul dans environ ${minutes} min`,
+  actionGoesOutSoon: "Partira tout seul dans quelques minutes",
   actions_noinputs_wait_comment: "Vous n'avez pas assez de pièces actives pour commenter. Patientez",
   actions_totalAmountZero: "Le montant total de la transaction est nul ou ne couvre pas les frais",
   actions_totalAmountSmaller_amount: "Votre solde est inférieur au montant que vous voulez envoyer.",

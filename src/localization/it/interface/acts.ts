@@ -26,6 +26,8 @@ export const texts = (): Catalogue => ({
   object_accSet: "Impostazioni",
   object_contentDelete: "Eliminazione",
   object_miniapp: "Mini-app",
+  object_vdxaccount: "Account sul mercato",
+  object_vdxoffer: "Offerta sul mercato",
   cleartempactions: "Vuoi davvero cancellare i dati temporanei dell'app sulle tue operazioni?",
   captiontempactions: "Transazioni nella memoria locale",
   labeltempactions: "Transazioni in attesa",

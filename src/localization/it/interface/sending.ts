@@ -7,6 +7,7 @@ export const texts = (): Catalogue => ({
   actions_noinputs_on_address: "Sugli indirizzi scelti non hai abbastanza monete per completare l'operazione",
   actions_noinputs_wait: "Ora non hai abbastanza monete per completare l'operazione. Attendi",
   actionGoesOut: (minutes) => `Partirà da sé tra circa ${minutes} min`,
+  actionGoesOutSoon: "Partirà da sé tra qualche minuto",
   actions_noinputs_wait_comment: "Ora non hai abbastanza monete disponibili per pubblicare un commento. Attendi",
   actions_totalAmountZero: "L'importo totale della transazione è zero o inferiore alla commissione",
   actions_totalAmountSmaller_amount: "Sul tuo account hai meno di quanto vuoi inviare.",

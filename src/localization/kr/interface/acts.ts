@@ -26,6 +26,8 @@ export const texts = (): Catalogue => ({
   object_accSet: "설정",
   object_contentDelete: "삭제",
   object_miniapp: "미니 앱",
+  object_vdxaccount: "마켓 계정",
+  object_vdxoffer: "마켓 제안",
   cleartempactions: "작업에 관한 앱의 임시 정보를 정말 지우시겠습니까?",
   captiontempactions: "로컬 저장소 거래 정보",
   labeltempactions: "대기 중인 거래 수",

@@ -7,6 +7,7 @@ export const texts = (): Catalogue => ({
   actions_noinputs_on_address: "선택한 주소에 작업을 완료하기에 충분한 코인이 없습니다",
   actions_noinputs_wait: "지금은 작업을 완료하기에 코인이 부족합니다. 잠시 기다려 주세요",
   actionGoesOut: (minutes) => `약 ${minutes}분 뒤에 자동으로 전송됩니다`,
+  actionGoesOutSoon: "몇 분 뒤에 자동으로 전송됩니다",
   actions_noinputs_wait_comment: "댓글을 게시하기에 활성 코인이 부족합니다. 잠시 기다려 주세요",
   actions_totalAmountZero: "거래 총액이 0이거나 수수료보다 적습니다",
   actions_totalAmountSmaller_amount: "계정에 있는 금액이 보내려는 금액보다 적습니다.",

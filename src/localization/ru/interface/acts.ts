@@ -26,6 +26,8 @@ export const texts = (): Catalogue => ({
   object_accSet: "Настройки",
   object_contentDelete: "Удаление",
   object_miniapp: "Мини-приложение",
+  object_vdxaccount: "Аккаунт на маркете",
+  object_vdxoffer: "Предложение на маркете",
   cleartempactions: "Очистить временные данные о ваших действиях?",
   captiontempactions: "Данные о транзакциях в локальном хранилище",
   labeltempactions: "Транзакций в очереди",

@@ -7,6 +7,7 @@ export const texts = (): Catalogue => ({
   actions_noinputs_on_address: "На выбранных адресах не хватает монет для этой операции",
   actions_noinputs_wait: "Сейчас для этой операции не хватает монет. Подождите немного",
   actionGoesOut: (minutes) => `Отправится автоматически примерно через ${minutes} мин`,
+  actionGoesOutSoon: "Отправится автоматически через несколько минут",
   actions_noinputs_wait_comment: "Сейчас не хватает свободных монет, чтобы отправить комментарий. Подождите немного",
   actions_totalAmountZero: "Сумма транзакции равна нулю или меньше комиссии",
   actions_totalAmountSmaller_amount: "На вашем аккаунте меньше монет, чем вы хотите отправить.",

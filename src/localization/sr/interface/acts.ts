@@ -26,6 +26,8 @@ export const texts = (): Catalogue => ({
   object_accSet: "Подешавања",
   object_contentDelete: "Брисање",
   object_miniapp: "Мини-апликација",
+  object_vdxaccount: "Налог на пијаци",
+  object_vdxoffer: "Понуда на пијаци",
   cleartempactions: "Желите ли заиста да обришете привремене податке апликације о својим радњама?",
   captiontempactions: "Подаци о трансакцијама у локалној меморији",
   labeltempactions: "Број трансакција на чекању",

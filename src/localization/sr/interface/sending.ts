@@ -7,6 +7,7 @@ export const texts = (): Catalogue => ({
   actions_noinputs_on_address: "На изабраним адресама немате довољно новчића за ову радњу",
   actions_noinputs_wait: "Тренутно немате довољно новчића за ову радњу. Сачекајте мало",
   actionGoesOut: (minutes) => `Послаће се само за отприлике ${minutes} мин`,
+  actionGoesOutSoon: "Послаће се само за неколико минута",
   actions_noinputs_wait_comment: "Тренутно немате довољно слободних новчића за коментар. Сачекајте мало",
   actions_totalAmountZero: "Укупан износ трансакције је нула или је мањи од накнаде",
   actions_totalAmountSmaller_amount: "На налогу имате мање новца него што желите да пошаљете.",

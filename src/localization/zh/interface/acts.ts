@@ -26,6 +26,8 @@ export const texts = (): Catalogue => ({
   object_accSet: "设置",
   object_contentDelete: "删除",
   object_miniapp: "小程序",
+  object_vdxaccount: "市场账户",
+  object_vdxoffer: "市场报价",
   cleartempactions: "您确定要清除此应用保存的操作记录吗？",
   captiontempactions: "本地存储的交易信息",
   labeltempactions: "待处理的交易数",

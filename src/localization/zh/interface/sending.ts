@@ -7,6 +7,7 @@ export const texts = (): Catalogue => ({
   actions_noinputs_on_address: "所选地址中的币不足以完成此操作",
   actions_noinputs_wait: "您目前的币不足以完成此操作，请稍候",
   actionGoesOut: (minutes) => `大约 ${minutes} 分钟后自动发出`,
+  actionGoesOutSoon: "几分钟后自动发出",
   actions_noinputs_wait_comment: "您目前可用的币不足以发表评论，请稍候",
   actions_totalAmountZero: "交易总额为零，或低于手续费",
   actions_totalAmountSmaller_amount: "您账户中的余额少于您要发送的金额。",

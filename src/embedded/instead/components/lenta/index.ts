@@ -63,7 +63,7 @@ class Posts {
     const { posts } = this.#data;
     posts.bind(el, scope);
     for (const place of el.querySelectorAll<HTMLElement>("[data-thread]"))
-      openThread(place, this.#screen, this.#options, posts);
+      void openThread(place, this.#screen, this.#options, posts);
   }
 }
 
