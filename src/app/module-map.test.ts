@@ -10,9 +10,9 @@ test("every path opens one screen, and visitors may open 75 of 113", () => {
   expect([moduleMap.main.href, moduleMap.imageGalleryEdit.href]).toEqual(["index", "imagesEdit"]);
 });
 
-test("every folder of a screen is named by its id; one of them has no address", () => {
+test("every folder of a screen is named by its id; two of them have no address", () => {
   const folders = readdirSync(new URL("../components", import.meta.url));
-  expect(folders.filter((name) => !(name in moduleMap))).toEqual(["toppanel"]);
+  expect(folders.filter((name) => !(name in moduleMap))).toEqual(["statistic", "toppanel"]);
 });
 
 test("each screen is there", () => {

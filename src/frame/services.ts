@@ -98,7 +98,7 @@ export interface ChatBridge {
   /** Ends it; it starts again with the next account. */
   destroy(): void;
   /** Ends it for somebody who doesn't want it: its messages stop coming to this device. */
-  turnOff?(): void;
+  turnOff(): void;
 }
 
 export interface SecretQuestion {

@@ -31,7 +31,7 @@ export default (app: CorvellaApplication): Partial<PlatformSdk> => {
         const { matrixchat } = app.platform;
         if (on) return void matrixchat.init().catch(reportError);
         channels?.send("electron-notification-close", "all");
-        matrixchat.turnOff?.();
+        matrixchat.turnOff();
       },
     }),
   };

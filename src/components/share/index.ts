@@ -10,6 +10,9 @@ import "../../ui/kit/fields.css";
 import "../../ui/kit/sort-list.css";
 import "./index.css";
 
+/** The field on the home page, and windows over it. Buttons at the page's foot make room for their bars. */
+let standing = 0;
+
 export default nModule("share", { create: (screen) => new Write(screen), index });
 
 class Write {
@@ -47,9 +50,15 @@ class Write {
     return { composer };
   }
 
-  init({ draw, el, stands }: Started<"share", Data>): void {
+  init({ draw, el, scope, stands }: Started<"share", Data>): void {
     const composer = this.#composer;
     if (!composer) return;
+    const count = (by: number) => {
+      standing += by;
+      document.documentElement.classList.toggle("has-composer", standing > 0);
+    };
+    count(1);
+    scope.own(() => count(-1));
     this.#draw = () => {
       draw({ composer });
       rifticker.add(() => composer.drawn(el));

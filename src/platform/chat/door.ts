@@ -44,6 +44,7 @@ export function chatDoor(app: Application, scope: Scope): ChatBridge {
     changeLocalization: nothing,
     changeTheme: nothing,
     destroy: nothing,
+    turnOff: nothing,
   };
   return new Proxy(first, {
     get(_, name) {

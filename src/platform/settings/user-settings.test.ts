@@ -14,7 +14,7 @@ test("settings keep their values over restarts and releases", async () => {
   const { meta } = before.app.sdk.usersettings;
   const values = [meta.sound.value, meta.win.value, meta.commentsOrder.value, meta.upvotes.value];
   expect(values).toEqual([false, false, "time", true]);
-  const leaveChat = vi.spyOn(before.app.platform.matrixchat, "destroy");
+  const leaveChat = vi.spyOn(before.app.platform.matrixchat, "turnOff");
   before.app.sdk.usersettings.set("chatenabled", "0");
   expect(leaveChat).toHaveBeenCalledOnce();
   before.close();
@@ -38,7 +38,7 @@ test("settings that another window chooses are followed, and kept when this one 
   expect(here.meta.sound.value).toBe(false);
 
   there.set("chatenabled", false);
-  const leaveChat = vi.spyOn(app.platform.matrixchat, "destroy").mockClear();
+  const leaveChat = vi.spyOn(app.platform.matrixchat, "turnOff").mockClear();
   const draw = vi.spyOn(app, "module");
   const [oldValue, newValue] = ["{}", localStorage.getItem("usersettings")];
   window.dispatchEvent(new StorageEvent("storage", { key: "usersettings", oldValue, newValue }));

@@ -19,6 +19,7 @@ const noChat: ChatBridge = {
   initevents: nothing,
   newBlock: nothing,
   destroy: nothing,
+  turnOff: nothing,
   connect: settled,
   deactivateAccount: settled,
   init: settled,
