@@ -16,7 +16,7 @@ export default mergeConfig(
           test: {
             name: "unit",
             include: ["{src,desktop,localnet}/**/*.test.ts"],
-            setupFiles: ["tests/end-timers.ts"],
+            setupFiles: ["tests/unit-files.ts"],
             env: { TZ: "Europe/Berlin" },
             testTimeout: 120_000,
             hookTimeout: 120_000,
