@@ -139,3 +139,14 @@ export async function stopClock(page: Page): Promise<void> {
 export function takeProblems(page: Page): string[] {
   return open.find((entry) => entry.page === page)?.problems.splice(0) ?? [];
 }
+
+/** What a look shows once two in a row agree: on a busy machine the page may still be moving. */
+export async function atRest<Value>(look: () => Promise<Value>): Promise<Value> {
+  let before = await look();
+  for (;;) {
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    const now = await look();
+    if (JSON.stringify(now) === JSON.stringify(before)) return now;
+    before = now;
+  }
+}

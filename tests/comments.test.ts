@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { CommentsOptions } from "../src/components/comments/options";
-import { holdRequests, openPage, type PageOptions, started, takeProblems, wheelTo } from "./browser";
+import { atRest, holdRequests, openPage, type PageOptions, started, takeProblems, wheelTo } from "./browser";
 import { confirmSent, openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
@@ -278,8 +278,7 @@ test("in a thread of thousands an answer of somebody else never moves what is be
     comments(page)
       .nth(2)
       .evaluate((el) => Math.round(el.getBoundingClientRect().top));
-  await page.waitForTimeout(500);
-  const before = await top();
+  const before = await atRest(top);
   await speak(page, post.txid, "Hello from Priya");
   const news = page.getByRole("button", { name: "1 new" });
   await news.waitFor();
@@ -293,13 +292,14 @@ test("in a thread of thousands an answer of somebody else never moves what is be
     await wheelTo(page, next);
     await next.click();
   }
-  await page.waitForTimeout(500);
-  const read = await page.evaluate(() => {
-    const line = [...document.querySelectorAll(".comments-list article")].find(
-      (el) => el.getBoundingClientRect().top > 100,
-    );
-    return { key: line?.getAttribute("data-key"), top: line?.getBoundingClientRect().top ?? 0 };
-  });
+  const read = await atRest(() =>
+    page.evaluate(() => {
+      const line = [...document.querySelectorAll(".comments-list article")].find(
+        (el) => el.getBoundingClientRect().top > 100,
+      );
+      return { key: line?.getAttribute("data-key"), top: line?.getBoundingClientRect().top ?? 0 };
+    }),
+  );
   await speak(page, post.txid, "Another one");
   await page.waitForTimeout(800);
   const now = await page.locator(`[data-key="${read.key}"]`).evaluate((el) => el.getBoundingClientRect().top);

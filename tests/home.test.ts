@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { holdRequests, openPage, type PageOptions } from "./browser";
+import { atRest, holdRequests, openPage, type PageOptions } from "./browser";
 import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
@@ -106,8 +106,7 @@ test("a thousand posts down, to a post, to its author and back, and after a relo
   const seen = await scrollThrough(page, 1000);
   expect(new Set(seen).size).toBe(seen.length);
   expect(await posts(page).count()).toBeLessThan(40);
-  await page.waitForTimeout(300);
-  const before = await place(page);
+  const before = await atRest(() => place(page));
   const press = (part: string) =>
     page.evaluate(([id, inside]) => document.getElementById(id)?.querySelector<HTMLElement>(inside)?.click(), [
       before.id ?? "",
@@ -124,8 +123,7 @@ test("a thousand posts down, to a post, to its author and back, and after a relo
   await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
   await page.reload();
   await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
-  await page.waitForTimeout(500);
-  expect(await moved(page, before)).toBeLessThanOrEqual(1);
+  expect(await atRest(() => moved(page, before))).toBeLessThanOrEqual(1);
 });
 
 test("who reads below a tall picture finds the same line after a reload", async () => {
@@ -138,18 +136,16 @@ test("who reads below a tall picture finds the same line after a reload", async 
     })
     .toBeGreaterThan(0);
   await tall.first().evaluate((post) => scrollBy(0, post.getBoundingClientRect().bottom - 200));
-  await page.waitForTimeout(500);
-  const before = await place(page);
+  const before = await atRest(() => place(page));
   await page.reload();
   await posts(page).first().waitFor();
-  expect(await moved(page, before)).toBeLessThanOrEqual(1);
+  await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
 });
 
 test("each feed has its address, and the browser's own steps lead back to the place in it", async () => {
   const page = await open();
   await scrollThrough(page, 40);
-  await page.waitForTimeout(300);
-  const before = await place(page);
+  const before = await atRest(() => place(page));
   await page.getByRole("link", { name: "Top posts" }).click();
   await page.getByRole("heading", { name: "Top posts" }).waitFor();
   expect([new URL(page.url()).searchParams.get("r"), (await place(page)).id === before.id]).toEqual(["best", false]);
@@ -319,8 +315,7 @@ test("whoever goes to the bar over the page by key stays at their place in it", 
   const page = await open();
   await page.getByRole("button", { name: "Sign up" }).focus();
   await page.evaluate(() => scrollTo(0, 2000));
-  await page.waitForTimeout(300);
-  const before = await place(page);
+  const before = await atRest(() => place(page));
   for (let stops = 0; stops < 4; stops++) await page.keyboard.press("Shift+Tab");
   await page.waitForTimeout(300);
   expect(await moved(page, before)).toBe(0);
@@ -340,8 +335,7 @@ test("a phone that is turned and turned back shows the same line at the same hei
   expect(await page.evaluate(() => scrollY)).toBe(0);
   await page.setViewportSize({ width: 390, height: 844 });
   await scrollThrough(page, 20);
-  await page.waitForTimeout(500);
-  const before = await place(page);
+  const before = await atRest(() => place(page));
   await turn();
   expect((await place(page)).id).toBe(before.id);
   await page.waitForTimeout(500);
@@ -381,8 +375,7 @@ test("whoever wants the new posts sees that they are on their way, and loses not
   const bar = page.getByRole("button", { name: "Show new posts" });
   await bar.waitFor();
   await page.evaluate(() => scrollBy(0, 500));
-  await page.waitForTimeout(300);
-  const before = await place(page);
+  const before = await atRest(() => place(page));
   let answer: "fail" | "wait" = "fail";
   let release = () => {};
   await page.route(/gethierarchicalstrip/, async (route) => {

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { holdRequests, openPage, type PageOptions, started } from "./browser";
+import { atRest, holdRequests, openPage, type PageOptions, started } from "./browser";
 import { openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
@@ -67,9 +67,8 @@ test("who comes back to a post that shows another one finds the same line, thoug
       await new Promise(requestAnimationFrame);
     }
   });
-  await page.waitForTimeout(500);
   const top = () => page.locator(`[id="${txid}"]`).evaluate((post) => Math.round(post.getBoundingClientRect().top));
-  const before = await top();
+  const before = await atRest(top);
   await page.evaluate(
     async ([post, people]) => {
       const { nav, sdk, zsdk } = window.app;
@@ -87,8 +86,7 @@ test("who comes back to a post that shows another one finds the same line, thoug
   );
   await page.goBack();
   await page.locator(`[id="${txid}"] .inset .pictures`).waitFor();
-  await page.waitForTimeout(200);
-  expect(await top()).toBe(before);
+  expect(await atRest(top)).toBe(before);
 });
 
 test("an article that was opened without a network can be read once there is one", async () => {

@@ -145,7 +145,7 @@ test("a wrong phrase says so and destroys nothing", async () => {
   await page.getByText("This private key is not valid").waitFor({ state: "detached" });
   await field.fill(phrase.replace(/ .*? /, " rivver "));
   await field.press("Enter");
-  await page.getByText('"rivver" isn\'t one of the words').waitFor();
+  await page.getByText("“rivver” isn't one of the words").waitFor();
   await page
     .locator("input[type=file]")
     .setInputFiles({ name: "key.txt", mimeType: "text/plain", buffer: Buffer.from("nothing") });
