@@ -433,7 +433,7 @@ export class OpenFeed {
     });
     if (this.#mode === "saved")
       scope.hear(sdk.localshares.changed, (txid, state) => {
-        if (state === "cansave") this.#list.remove([txid]);
+        if (state === "cansave") this.#forget(txid);
         this.#say(this.#sign);
       });
     scope.listen(window, "pagehide", () => {
@@ -456,6 +456,15 @@ export class OpenFeed {
     };
     const again = debounce(follow, this.#screen.app.mobileview ? 2 * TOPICS_SETTLE : TOPICS_SETTLE, scope);
     for (const change of ["selected", "tags", "excluded"] as const) scope.hear(sdk.categories.clbks[change], again);
+  }
+
+  /** Whoever was in it with the keyboard goes on at the next post, or at the heading of the empty list. */
+  #forget(txid: string): void {
+    const posts = [...this.#el.querySelectorAll<HTMLElement>("article")];
+    const index = posts.findIndex(({ id }) => id === txid);
+    this.#list.remove([txid]);
+    const next = posts[index + 1] ?? posts[index - 1] ?? document.querySelector("h1");
+    if (next && !focused()) takeFocus(next);
   }
 
   #click(event: MouseEvent): void {
