@@ -154,6 +154,16 @@ test.each(["localhost", "127.0.0.1"])("a page at %s gets no hand on who is signe
   expect(await stored(page)).toBe(before);
 });
 
+test("whoever answers a comment in a frame goes on at that comment on the site", async () => {
+  const [post] = postsOf("Marta Lindqvist", network);
+  const page = await openPage(await serve(frameFor("comment", post?.txid ?? "", {})));
+  const comment = page.locator("iframe").contentFrame().locator("[data-key]").first();
+  const opening = page.waitForEvent("popup");
+  await comment.getByRole("button", { name: "Reply", exact: true }).click();
+  const { searchParams } = new URL((await opening).url());
+  expect(searchParams.get("commentid")).toBe(await comment.getAttribute("data-key"));
+});
+
 test("what isn't there is said, with the way to the site", async () => {
   const page = await openPage(await serve(frameFor("lenta", "0".repeat(64), {}) + frameFor("nothing", "x", {})));
   const [unknown, nothing] = [0, 1].map((index) => page.locator("iframe").nth(index).contentFrame());

@@ -26,6 +26,20 @@ test.each([
   await page.waitForURL(leads);
 });
 
+test("the address of what only stands in other screens shows that no page is there", async () => {
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  for (const [href, shows] of [
+    ["zelt", "This page isn't here"],
+    ["taginput", "This page isn't here"],
+    ["footer", "This page isn't here"],
+    ["miniapps", "Mini Applications"],
+  ] as const) {
+    await page.goto(network.address + href);
+    await page.locator("#content").getByRole("heading", { name: shows }).first().waitFor();
+  }
+});
+
 test.each([
   { href: "help?page=gone", shows: "What is Corvella?" },
   { href: "about?id=gone", shows: "Say what you think" },

@@ -27,7 +27,7 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     network.proxy.faults.next("sendrawtransaction", { late: 1500 });
     const send = page.locator(".wallet-plan ~ .row .button-accent");
     await send.dblclick();
-    await page.getByText("Transaction sent successfully").waitFor();
+    await page.getByText("Transaction sent successfully").and(page.locator(":focus")).waitFor();
     const paid = () => network.world.chain.transfers(personCalled("Nora Vance", network).address, marta, 0);
     network.world.chain.mine();
     await expect.poll(() => paid().length).toBe(1);

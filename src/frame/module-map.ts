@@ -19,6 +19,8 @@ export interface ModuleEntry {
   readonly redirect?: { readonly auth?: string; readonly validate?: string };
   /** Always on the page; opened before the first screen. */
   readonly now?: boolean;
+  /** Only other screens open it, as a part of theirs: its path leads nowhere. */
+  readonly isPart?: boolean;
   /** With `now`: the first screen does not wait for it. */
   readonly dontwait?: boolean;
   /** With `now`: it comes behind the first screen, and before one that takes long. */

@@ -67,6 +67,7 @@ const ARRIVAL = 1000;
 /** Second paths of screens. Chats and older links carry them. */
 const ALIASES: ReadonlyMap<string, string> = new Map([
   ["i", "transactionview"],
+  ["miniapps", "home"],
   ["send", "wallet"],
 ]);
 
@@ -376,7 +377,7 @@ export class Navigation implements Nav {
 
   #entryOf(path: string): ModuleEntry | undefined {
     const href = ALIASES.get(path) ?? path;
-    return Object.values(this.#host.app.map).find((entry) => entry.href === href);
+    return Object.values(this.#host.app.map).find((entry) => entry.href === href && !entry.now && !entry.isPart);
   }
 
   async #moduleOf(entry: ModuleEntry): Promise<ScreenModule> {
@@ -397,6 +398,7 @@ export class Navigation implements Nav {
   async #openPage(module: ScreenModule, record: OpeningRecord): Promise<Opened> {
     const { actions, mobile } = this.#host.app;
     const { href = DEFAULT_PATH, completeHref = href } = record;
+    const turn = this.#turn;
     const before = this.#current;
     const toTop = () => {
       if (!record.noscroll && !record.goback) actions.scrollToTop();
@@ -450,6 +452,9 @@ export class Navigation implements Nav {
       return page.opened;
     } catch (error) {
       this.#explain(error);
+      // Without what other screens hand it there is nothing to see
+      if (codeOf(error) === "notshown" && turn === this.#turn)
+        await this.#load({ id: "page404", href: completeHref, history: true, replaceState: true });
       throw error;
     } finally {
       restore();

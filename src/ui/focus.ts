@@ -6,7 +6,7 @@ export function focused(): HTMLElement | undefined {
 
 /** Keyboards and screen readers go on there: at a heading where other things stand now, without a jump of the page. */
 export function takeFocus(el: HTMLElement): void {
-  if (el.localName === "h1") el.tabIndex = -1;
+  if (/^h[12]$/.test(el.localName)) el.tabIndex = -1;
   el.focus({ preventScroll: true });
 }
 

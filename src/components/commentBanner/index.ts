@@ -75,13 +75,14 @@ class CommentBanner {
 
   /** It stays when the chain refuses, and can be pressed again. */
   async #press(): Promise<void> {
-    const { platform, widgets, e } = this.#screen;
+    const { platform, widgets, e, zsdk } = this.#screen;
     const { address = "", block } = this.#offer;
     const { actions } = platform.api;
+    const question = e("e13022", nameOf(zsdk.userInfo.getShortForm(address)));
     try {
       if (block) await actions.blocking(address);
       else if (platform.api.bond(address).follows) {
-        if (!(await widgets.ask(e("e13022"), { btn1text: e("unsub"), btn2text: e("ucancel") }))) return;
+        if (!(await widgets.ask(question, { btn1text: e("unsub"), btn2text: e("ucancel") }))) return;
         await actions.unsubscribe(address);
       } else await actions.notificationsTurnOn(address);
       this.#leave();
@@ -96,7 +97,11 @@ function index({ offer, follows, isLeaving, on, e, zsdk }: TemplateData<Data, "c
   const form = address ? zsdk.userInfo.getShortForm(address) : undefined;
   const name = form ? nameOf(form) : "";
   const title = block ? e("blockuser") : form ? e("commentBannerTitle2", name) : e("commentBannerTitle");
-  const text = block ? e("blockUserQ") : form ? e("commentBannerDescription2", name) : e("commentBannerDescription");
+  const text = block
+    ? e("blockUserQ", name)
+    : form
+      ? e("commentBannerDescription2", name)
+      : e("commentBannerDescription");
   return html`
     <aside class="comment-banner notice ${block ? "" : "notice-accent"}" aria-label="${title}" ?inert=${isLeaving}>
       ${

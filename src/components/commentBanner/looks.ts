@@ -22,6 +22,6 @@ export default {
       essenseData: { address: address("Free Flour Daily"), block: true },
       inWnd: true,
     }),
-    shows: "Do you want to block this user?",
+    shows: "Do you want to block",
   },
 } satisfies Looks<"commentBanner">;

@@ -474,7 +474,9 @@ export class OpenFeed {
     if (this.#mode === "saved")
       void import("./saved-posts")
         .then(({ followSaved }) =>
-          followSaved(this.#screen, this.#list, scope, (change) => this.#say(change(this.#sign))),
+          followSaved(this.#screen, { el: this.#el, list: this.#list }, scope, (change) =>
+            this.#say(change(this.#sign)),
+          ),
         )
         .catch(reportError);
     scope.listen(window, "pagehide", () => {

@@ -5,6 +5,7 @@
 import { CodedError } from "../../base/coded-error";
 import { shuffled } from "../../base/random";
 import type { Scope } from "../../base/scope";
+import { nameOf } from "../../cards/person";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
@@ -328,8 +329,9 @@ class SignUp {
   // ---------- Whom to read ----------
 
   async #change(address: string, follows: boolean): Promise<void> {
-    const { e, widgets } = this.#screen;
-    if (!follows && !(await widgets.ask(e("e13022"), { btn1text: e("unsub"), btn2text: e("ucancel") }))) return;
+    const { e, widgets, zsdk } = this.#screen;
+    const question = e("e13022", nameOf(zsdk.userInfo.getShortForm(address)));
+    if (!follows && !(await widgets.ask(question, { btn1text: e("unsub"), btn2text: e("ucancel") }))) return;
     this.#followed = withOne(this.#followed, address, follows);
     this.#draw();
   }

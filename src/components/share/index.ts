@@ -66,6 +66,6 @@ class Write {
     composer.drawn(el);
     // What came while the window was opening
     this.#draw();
-    if (stands !== "part" && !this.#screen.app.mobileview) rifticker.add(() => composer.content.control()?.focus());
+    if (stands !== "part") rifticker.add(() => composer.content.control()?.focus());
   }
 }

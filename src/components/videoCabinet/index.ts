@@ -6,6 +6,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
 import type { ActionOutcome } from "../../payloads/acts";
+import { focused, takeFocus } from "../../ui/focus";
 import { watchListEnd } from "../../ui/list-end";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { isWorking, working } from "../../ui/working";
@@ -72,9 +73,13 @@ class Cabinet {
         lists.posted.redraw();
       },
       removed: (link) => {
+        const list = lists.unposted.has(link) ? "unposted" : "posted";
         lists.unposted.removed(link);
         lists.posted.removed(link);
         changed();
+        // Its button was the place of whoever uses the keyboard
+        const heading = this.#started?.el.querySelector<HTMLElement>(`section:has([data-${list}]) h2`);
+        if (heading && !focused()) takeFocus(heading);
       },
       renewed: (link) => {
         if (lists.unposted.has(link)) void lists.unposted.renew(link);

@@ -174,11 +174,13 @@ class Wallet {
     rifticker.add(() => this.#showTask());
   }
 
-  /** From its beginning. The button that led here is often gone, and the focus with it. */
+  /** From its beginning. The button that led here is often gone, and the focus with it: whoever hears the page goes on at what has happened. */
   #showTask(): void {
     const task = this.#started?.el.querySelector<HTMLElement>(".wallet-task");
     task?.scrollIntoView({ block: "nearest" });
-    if (!focused()) task?.focus({ preventScroll: true });
+    const news = task?.querySelector<HTMLElement>("[role=status] > p");
+    const present = focused();
+    if (!present || present === task) (news ?? task)?.focus({ preventScroll: true });
   }
 
   #turnTo(task: Task | undefined): void {

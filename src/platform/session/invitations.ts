@@ -27,9 +27,9 @@ type Invitation = "android-app" | "desktop-app";
 const LATER = 21;
 const ACCEPTED = 365;
 const FIELDS = "input, textarea, [contenteditable='true']";
-/** Above the phone's bar, and below all windows. On a phone it leaves the screen to what is being read. */
+/** Above the phone's bar, with no shadow on it, and below all windows. On a phone it leaves the screen to what is being read. */
 const STYLES = `
-  .popup { inset-block-end: var(--bottom-bar, 0px); z-index: calc(var(--z-window) - 1); }
+  .popup { inset-block-end: var(--bottom-bar, 0px); z-index: calc(var(--z-window) - 1); clip-path: inset(-3rem 0 0); }
   h2 { margin: 0; font: inherit; }
   @media (width < 768px) {
     .popup { padding-block: var(--space-2); }

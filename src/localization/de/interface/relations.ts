@@ -23,9 +23,9 @@ export const texts = (): Catalogue => ({
   noticesOfPosts: (name) => `Benachrichtigungen über neue Beiträge: ${name}`,
   blockuser: "Benutzer blockieren",
   unblockuser: "Benutzer entblocken",
-  e13022: "Diesem Benutzer wirklich nicht mehr folgen?",
+  e13022: (name) => `${name} wirklich nicht mehr folgen?`,
   unfollow: "Nicht mehr folgen",
   reportuser: "Benutzer melden",
-  e13023: "Diesen Benutzer wirklich entblocken?",
-  blockUserQ: "Diesen Benutzer blockieren?",
+  e13023: (name) => `${name} wirklich entblocken?`,
+  blockUserQ: (name) => `${name} blockieren?`,
 });

@@ -21,11 +21,11 @@ export const texts = () => ({
   noticesOfPosts: (name: string) => `Notifications of new posts: ${name}`,
   blockuser: "Block User",
   unblockuser: "Unblock User",
-  e13022: "Do you really want to unfollow this user?",
+  e13022: (name: string) => `Do you really want to unfollow ${name}?`,
   unfollow: "Unfollow",
   reportuser: "Report User",
-  e13023: "Do you really want to unblock this user?",
-  blockUserQ: "Do you want to block this user?",
+  e13023: (name: string) => `Do you really want to unblock ${name}?`,
+  blockUserQ: (name: string) => `Do you want to block ${name}?`,
 });
 
 declare module "../../texts" {

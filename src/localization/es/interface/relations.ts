@@ -23,9 +23,9 @@ export const texts = (): Catalogue => ({
   noticesOfPosts: (name) => `Notificaciones de publicaciones nuevas: ${name}`,
   blockuser: "Bloquear usuario",
   unblockuser: "Desbloquear usuario",
-  e13022: "¿Seguro que quieres dejar de seguir a este usuario?",
+  e13022: (name) => `¿Seguro que quieres dejar de seguir a ${name}?`,
   unfollow: "Dejar de seguir",
   reportuser: "Denunciar usuario",
-  e13023: "¿Seguro que quieres desbloquear a este usuario?",
-  blockUserQ: "¿Quieres bloquear a este usuario?",
+  e13023: (name) => `¿Seguro que quieres desbloquear a ${name}?`,
+  blockUserQ: (name) => `¿Quieres bloquear a ${name}?`,
 });

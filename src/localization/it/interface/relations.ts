@@ -23,9 +23,9 @@ export const texts = (): Catalogue => ({
   noticesOfPosts: (name) => `Notifiche dei nuovi post: ${name}`,
   blockuser: "Blocca l'utente",
   unblockuser: "Sblocca l'utente",
-  e13022: "Vuoi davvero smettere di seguire questo utente?",
+  e13022: (name) => `Vuoi davvero smettere di seguire ${name}?`,
   unfollow: "Non seguire più",
   reportuser: "Segnala l'utente",
-  e13023: "Vuoi davvero sbloccare questo utente?",
-  blockUserQ: "Vuoi bloccare questo utente?",
+  e13023: (name) => `Vuoi davvero sbloccare ${name}?`,
+  blockUserQ: (name) => `Vuoi bloccare ${name}?`,
 });

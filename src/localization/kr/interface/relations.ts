@@ -23,9 +23,9 @@ export const texts = (): Catalogue => ({
   noticesOfPosts: (name) => `새 게시물 알림: ${name}`,
   blockuser: "사용자 차단",
   unblockuser: "사용자 차단 해제",
-  e13022: "이 사용자의 팔로우를 정말 해제하시겠습니까?",
+  e13022: (name) => `${name}님의 팔로우를 정말 해제하시겠습니까?`,
   unfollow: "팔로우 해제",
   reportuser: "사용자 신고",
-  e13023: "이 사용자의 차단을 정말 해제하시겠습니까?",
-  blockUserQ: "이 사용자를 차단하시겠습니까?",
+  e13023: (name) => `${name}님의 차단을 정말 해제하시겠습니까?`,
+  blockUserQ: (name) => `${name}님을 차단하시겠습니까?`,
 });

@@ -23,9 +23,9 @@ export const texts = (): Catalogue => ({
   noticesOfPosts: (name) => `新帖子通知：${name}`,
   blockuser: "屏蔽用户",
   unblockuser: "取消屏蔽用户",
-  e13022: "您确定要取消关注此用户吗？",
+  e13022: (name) => `您确定要取消关注 ${name} 吗？`,
   unfollow: "取消关注",
   reportuser: "举报用户",
-  e13023: "您确定要取消屏蔽此用户吗？",
-  blockUserQ: "您要屏蔽此用户吗？",
+  e13023: (name) => `您确定要取消屏蔽 ${name} 吗？`,
+  blockUserQ: (name) => `您要屏蔽 ${name} 吗？`,
 });

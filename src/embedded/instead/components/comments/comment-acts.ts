@@ -4,7 +4,7 @@ import { allowedPicture } from "../../../../cards/allowed-picture";
 import type { pComment } from "../../../../payloads/shown-comment";
 import { openOnSite } from "../../../on-site";
 
-const hrefOf = ({ id, postid, parentid }: pComment) =>
+export const hrefOf = ({ id, postid, parentid }: pComment) =>
   `post?${new URLSearchParams({ s: postid, commentid: id, ...(parentid && { parentid }) }).toString()}`;
 
 export const rate: typeof whole.rate = async ({ app }, comment) => {
