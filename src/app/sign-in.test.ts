@@ -3,6 +3,8 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { bytesToHex } from "../base/hex-bytes";
 import type { User } from "../identity/user";
 import { Subscribe } from "../payloads/relations";
+import { Share } from "../payloads/share";
+import { PostDrafts } from "../platform/posts/post-drafts";
 import { queueHost } from "./queue-host";
 import { followOtherWindows, proxySigner } from "./sign-in";
 import { testApplication } from "./testing";
@@ -102,4 +104,19 @@ test("what somebody has written still goes out after they have gone on as anothe
   await expect.poll(() => authors, { timeout: 60_000 }).toContain(nora.address);
   await app.user.signout();
   expect([...app.Actions.getAccounts().values()].filter(({ keyPair }) => keyPair)).toEqual([]);
+});
+
+test("words that are refused after their writer has gone on as another account are there when they come back", async () => {
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
+  const { address } = person("Nora Vance");
+  await app.user.isSecretKept();
+  await app.Actions.prepare();
+  const post = new Share("en");
+  post.message.set("Typed for an hour");
+  post.tags.set(["story"]);
+  app.Actions.getAccounts().get(address)?.addAction(post).report();
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 17 });
+  await app.user.changeTo(person("Wren Okafor").phrase ?? "");
+  const kept = () => JSON.stringify(new PostDrafts(app.settings, address).get(""));
+  await expect.poll(kept, { timeout: 20_000 }).toContain("Typed for an hour");
 });

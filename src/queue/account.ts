@@ -598,8 +598,9 @@ export class Account {
   #tellOnce(action: Action): void {
     const { status, id, rejected } = action;
     const told = this.#told[status === "relay" || status === "sent" ? "relayorsent" : status];
-    // The queue goes on after such a refusal. The one that ends it has to be heard, too
-    const news = status === "rejected" && isPassing(rejected) ? `${id} ${rejected}` : id;
+    // The queue goes on after such a refusal, or still looks for what nodes have lost. The one that ends it has to be heard, too
+    const goesOn = isPassing(rejected) || rejected === LOST_BY_NODES;
+    const news = status === "rejected" && goesOn ? `${id} ${rejected}` : id;
     if (told.has(news)) return;
     told.add(news);
     this.parent.emit("actionFiltered", { action, address: this.address, status });

@@ -12,8 +12,10 @@ import { PostDrafts } from "./post-drafts";
 
 export function giveBack(app: Application, made: pShare | pCollection, act: string): void {
   const { Actions, sdk, settings, localization, widgets, user } = app;
-  const author = user.address.value;
+  const author = made.actor ?? user.address.value;
   const say = async (news: "collectionGivenBack" | "articleGivenBack" | "postGivenBack") => {
+    // They have gone on as another of their accounts
+    if (!user.isItMe(author)) return;
     await localization.more("interface").catch(() => {});
     widgets.sitemessage(localization.e(made.editing ? "changeGivenBack" : news));
   };
@@ -26,6 +28,8 @@ export function giveBack(app: Application, made: pShare | pCollection, act: stri
     return;
   }
   if (made.itisarticle()) {
+    // Each start looks for articles, also that of the account which comes back
+    if (!user.isItMe(author)) return;
     const action = Actions.getActionById(act);
     // The page went before the draft heard that it was being sent
     const isTorn = action !== null && isLeftOver(action);

@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { COIN, units } from "../../base/amounts";
 import { Transaction } from "../../payloads/transfer";
-import { LOST_FOR_GOOD } from "../../queue/refusals";
+import { LOST_BY_NODES, LOST_FOR_GOOD } from "../../queue/refusals";
 
 test("whoever has sent coins hears once that the network has lost them, how many, and for whom", async () => {
   const { app, person } = await testApplication({ as: "Nora Vance" });
@@ -13,7 +13,8 @@ test("whoever has sent coins hears once that the network has lost them, how many
   const outcome = await app.sdk.orders.pay({ id: "gift", payload });
   expect(outcome.status).toBe("sent");
   const act = app.Actions.getActionById(outcome.actionId ?? "");
-  for (let time = 0; time < 2; time++) act?.refuse(LOST_FOR_GOOD);
+  // Until it has been looked for everywhere it may still turn up
+  for (const refusal of [LOST_BY_NODES, LOST_FOR_GOOD, LOST_FOR_GOOD]) act?.refuse(refusal);
   await expect.poll(() => notes.mock.calls.length).toBe(1);
   expect(notes.mock.calls[0]?.[0]).toMatch(/^2(\.0+)? ZELT, Marta Lindqvist: /);
 });

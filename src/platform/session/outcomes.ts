@@ -9,7 +9,7 @@ import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
 import type { Action, ShownAct } from "../../queue/action";
 import type { Actions } from "../../queue/actions";
-import { isPassing, LOST_FOR_GOOD } from "../../queue/refusals";
+import { isPassing, LOST_BY_NODES, LOST_FOR_GOOD } from "../../queue/refusals";
 
 type App = Pick<Application, "platform" | "user" | "zsdk">;
 
@@ -40,22 +40,28 @@ const FOLLOWED: ReadonlySet<string> = new Set(
 const REPLACED = "actions_collision";
 
 export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: OutcomeHost): void {
+  /** Acts that nodes had lost: their words have come back already when the queue gives them up. */
+  const lost = new Set<string>();
   actions.on("actionFiltered", ({ action, address, status }) => {
     const { object } = action;
-    if (!app.user.isItMe(address)) return;
+    const isMine = app.user.isItMe(address);
+    // Whoever has gone on as another account comes back, and wants to find their words
+    if (!isMine && !action.account.keyPair) return;
     const alias = action.get();
-    if (status === "completed") app.zsdk.settle(alias);
+    if (isMine && status === "completed") app.zsdk.settle(alias);
     const isRefused = status === "rejected";
     // A comment comes back with its donation
-    if (isRefused && action.rejected === LOST_FOR_GOOD && action.cost > 0 && alias.type !== "comment")
+    if (isMine && isRefused && action.rejected === LOST_FOR_GOOD && action.cost > 0 && alias.type !== "comment")
       host.lostPayment(action);
     if (!FOLLOWED.has(object.type)) return;
     // The queue tries again by itself after some refusals: words that came back then would be published twice
-    const isOver = isRefused && !isPassing(action.rejected);
+    const isOver = isRefused && !isPassing(action.rejected) && !lost.has(action.id);
+    if (isRefused && action.rejected === LOST_BY_NODES) lost.add(action.id);
     const isMade = alias.type === "share" || alias.type === "collection";
     if (isMade && isOver && !isUnwanted(action, alias)) host.refused(alias, action.id);
     const isLost = isOver && action.rejected !== REPLACED && action.isReplaced === false;
     if (alias.type === "comment" && isLost && !alias.deleted) host.refusedComment(alias);
+    if (!isMine) return;
     if (alias.type === "modVote" && isOver && action.rejected !== null) host.refusedVerdict(alias, action.rejected);
     // Before that it may be refused, and the video waits for another post
     if (alias.type === "share" && status === "completed" && alias.itisvideo()) host.videoPosted(alias.url);
