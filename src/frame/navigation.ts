@@ -204,9 +204,13 @@ export class Navigation implements Nav {
       this.#returning -= 1;
       return false;
     }
-    const loading = this.#load(record).catch(() => {});
+    const loading = this.#load(record);
     const turn = this.#turn;
-    await loading;
+    await loading.catch(async (error: unknown) => {
+      // Some screens show only what others hand them, and here nothing else stands
+      if (codeOf(error) === "notshown" && turn === this.#turn)
+        await this.#load({ ...record, id: "page404" }).catch(() => {});
+    });
     this.#returning -= 1;
     return turn === this.#turn;
   }
@@ -376,7 +380,8 @@ export class Navigation implements Nav {
 
   #entryOf(path: string): ModuleEntry | undefined {
     const href = ALIASES.get(path) ?? path;
-    return Object.values(this.#host.app.map).find((entry) => entry.href === href);
+    // Those that are always there have a place of their own, and leave the page empty
+    return Object.values(this.#host.app.map).find((entry) => entry.href === href && !entry.now);
   }
 
   async #moduleOf(entry: ModuleEntry): Promise<ScreenModule> {

@@ -6,6 +6,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
 import type { ActionOutcome } from "../../payloads/acts";
+import { keepFocusIn } from "../../ui/kept-focus";
 import { watchListEnd } from "../../ui/list-end";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { isWorking, working } from "../../ui/working";
@@ -110,6 +111,7 @@ class Cabinet {
     this.#started = started;
     const begin = Date.now();
     lists.unposted.begin(unposted);
+    keepFocusIn(el, scope);
     const waiting = unposted.closest<HTMLElement>("[data-waiting]");
     const address = this.#screen.user.address.value;
     scope.own(() => {

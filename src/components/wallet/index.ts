@@ -174,11 +174,12 @@ class Wallet {
     rifticker.add(() => this.#showTask());
   }
 
-  /** From its beginning. The button that led here is often gone, and the focus with it. */
+  /** From its beginning. The button that led here is often gone, and the focus with it. Who doesn't hear that coins have gone sends them again. */
   #showTask(): void {
     const task = this.#started?.el.querySelector<HTMLElement>(".wallet-task");
     task?.scrollIntoView({ block: "nearest" });
-    if (!focused()) task?.focus({ preventScroll: true });
+    const news = task?.querySelector<HTMLElement>("[role='status'] > [tabindex]");
+    if (!focused()) (news ?? task)?.focus({ preventScroll: true });
   }
 
   #turnTo(task: Task | undefined): void {

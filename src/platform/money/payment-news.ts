@@ -17,7 +17,7 @@ export function paymentNews(outcome: Held, { app, e, again }: NewsHost): Templat
   return html`
     <div class="empty" role="status">
       ${icon(isSent ? "check-circle" : "clock")}
-      <p>${words}</p>
+      <p tabindex="-1">${words}</p>
       <div class="row">
         ${
           isSent

@@ -1,10 +1,11 @@
 /** What happens when somebody presses a button of `cards/relation.ts`: visitors sign in first, and before something ends there is a question. */
 import type { OnDemand } from "../../base/on-demand";
+import { nameOf } from "../../cards/person";
 import type { Application } from "../../frame/application";
 import type { LabelKey } from "../../localization/texts";
 import type { AccountActions } from "./account-actions";
 
-type App = Pick<Application, "localization" | "mobile" | "sdk" | "user" | "widgets">;
+type App = Pick<Application, "localization" | "mobile" | "sdk" | "user" | "widgets" | "zsdk">;
 
 export class RelationPresses {
   readonly #app: App;
@@ -20,24 +21,24 @@ export class RelationPresses {
 
   unfollow = (address: string): Promise<void> =>
     this.#signedIn(async () => {
-      if (await this.#ask("e13022", "unsub", "ucancel")) await this.#actions.unsubscribe(address);
+      if (await this.#ask(address, "e13022", "unsub", "ucancel")) await this.#actions.unsubscribe(address);
     });
 
   setNotices = (address: string, wanted: boolean, asks: boolean): Promise<void> =>
     this.#signedIn(async () => {
       if (wanted) return this.#actions.notificationsTurnOn(address);
-      if (!asks || (await this.#ask("notificationsTurnOffQ", "dyes", "dno")))
+      if (!asks || (await this.#ask(address, "notificationsTurnOffQ", "dyes", "dno")))
         await this.#actions.notificationsTurnOff(address);
     });
 
   block = (address: string): Promise<void> =>
     this.#signedIn(async () => {
-      if (await this.#ask("blockUserQ", "dyes", "dno")) await this.#actions.blocking(address);
+      if (await this.#ask(address, "blockUserQ", "dyes", "dno")) await this.#actions.blocking(address);
     });
 
   unblock = (address: string): Promise<void> =>
     this.#signedIn(async () => {
-      if (await this.#ask("e13023", "unblock", "ucancel")) await this.#actions.unblocking(address);
+      if (await this.#ask(address, "e13023", "unblock", "ucancel")) await this.#actions.unblocking(address);
     });
 
   async #signedIn(act: () => Promise<void>): Promise<void> {
@@ -49,12 +50,14 @@ export class RelationPresses {
     await work;
   }
 
-  async #ask(question: LabelKey, yes: LabelKey, no: LabelKey): Promise<boolean> {
-    const { localization, user, widgets } = this.#app;
+  /** Above the question stands whom it is about. */
+  async #ask(address: string, question: LabelKey, yes: LabelKey, no: LabelKey): Promise<boolean> {
+    const { localization, user, widgets, zsdk } = this.#app;
     const me = user.address.value;
     await localization.more("interface").catch(() => {});
     const { e } = localization;
-    const isSure = await widgets.ask(e(question), { btn1text: e(yes), btn2text: e(no) });
+    const header = nameOf(zsdk.userInfo.getShortForm(address));
+    const isSure = await widgets.ask(e(question), { header, btn1text: e(yes), btn2text: e(no) });
     // The question was for who was signed in then
     return isSure && me === user.address.value;
   }
