@@ -115,8 +115,10 @@ test("a search among somebody's posts goes on to its end, and finds only theirs"
   const page = await open(pageOf("Marta Lindqvist"));
   const asked: unknown[][] = [];
   page.on("request", (request) => {
-    const { method, parameters } = (request.postDataJSON() ?? {}) as { method?: string; parameters?: unknown[] };
-    if (method === "search" || request.url().endsWith("/search")) asked.push(parameters ?? []);
+    // Reports of use are no JSON, and may come now
+    if (!request.url().endsWith("/search")) return;
+    const { parameters = [] } = request.postDataJSON() as { readonly parameters?: unknown[] };
+    asked.push(parameters);
   });
   // Before, nobody knows the chain's height
   await page.waitForFunction(() => window.app.platform.currentBlock > 0);

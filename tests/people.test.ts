@@ -68,8 +68,10 @@ test("a list of 100,000 asks for 50 people and has no more rows than a short one
   const page = await open();
   const asked: number[] = [];
   page.on("request", (request) => {
-    const { parameters } = (request.postDataJSON() ?? {}) as { parameters?: [string[]] };
-    if (request.url().includes("getuserprofile")) asked.push(parameters?.[0].length ?? 0);
+    // Reports of use are no JSON, and may come now
+    if (!request.url().includes("getuserprofile")) return;
+    const { parameters } = request.postDataJSON() as { readonly parameters: readonly [readonly string[]] };
+    asked.push(parameters[0].length);
   });
   const many = Array.from({ length: 100_000 }, (_, index) => everybody[index] ?? `P${index}`);
   await list(page, { addresses: many, caption: "Followers", sort: "commonuserrelation" });

@@ -24,10 +24,17 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     // The button that was pressed is gone; whoever came by key is still there
     await page.locator(".wallet-task:focus").waitFor();
 
-    network.proxy.faults.next("sendrawtransaction", { late: 1500 });
+    // After a "no" the keyboard is where it was
     const send = page.locator(".wallet-plan ~ .row .button-accent");
+    network.proxy.faults.next("sendrawtransaction", { refuse: 29 });
+    await send.press("Enter");
+    await page.getByText("You have reached your limit").waitFor();
+    await page.locator(".button-accent:focus").waitFor();
+
+    network.proxy.faults.next("sendrawtransaction", { late: 1500 });
     await send.dblclick();
-    await page.getByText("Transaction sent successfully").and(page.locator(":focus")).waitFor();
+    // Screen readers say what has the focus, and not always what came together with its status
+    await page.locator("p:focus", { hasText: "Transaction sent successfully" }).waitFor();
     const paid = () => network.world.chain.transfers(personCalled("Nora Vance", network).address, marta, 0);
     network.world.chain.mine();
     await expect.poll(() => paid().length).toBe(1);

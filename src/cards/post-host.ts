@@ -244,7 +244,10 @@ export class PostHost implements CardHost {
     void this.#loadPeople(posts)?.then(tell, () => {});
     void this.load(posts.flatMap(({ repost }) => repost || []))?.then(tell, () => {});
     void this.#loadFilms(posts)?.then(tell, () => {});
-    for (const post of posts) this.#askIfPaid(post, scope);
+    for (const post of posts) {
+      this.#followPayments(post, scope);
+      this.#askIfPaid(post, scope);
+    }
     if (this.#previews) late?.askPages(rows, this.app, (id) => scope.closed || arrived([id]));
   }
 
@@ -306,16 +309,20 @@ export class PostHost implements CardHost {
     if (places.length > 0) void this.#watchFilms(places).catch(() => {});
   }
 
+  /** The person may pay for it on another device while it stands here. */
+  #followPayments(post: pShare, scope: Scope): void {
+    const { paidsubscription } = this.app.sdk;
+    if (scope.closed || this.hidden(post) !== "paid") return;
+    scope.hear(paidsubscription.paidelsewhere, () => {
+      void paidsubscription.checkvisibilityStrong(post.address, { update: true }).catch(() => {});
+    });
+  }
+
   /** Until somebody knows, the post stays closed and asks on. The answer comes as news of the person's subscriptions. */
   #askIfPaid(post: pShare, scope: Scope): void {
     const { node, paidsubscription } = this.app.sdk;
     const { address } = post;
-    if (scope.closed) return;
-    if (this.hidden(post) === "paid")
-      scope.hear(paidsubscription.paidelsewhere, () => {
-        void paidsubscription.checkvisibilityStrong(address, { update: true }).catch(() => {});
-      });
-    if (!node.shares.mayBePaid(post)) return;
+    if (scope.closed || !node.shares.mayBePaid(post)) return;
     const now = performance.now();
     let { due, pause } = this.#payees.get(address) ?? { due: now, pause: PAUSE.first };
     if (due <= now) {

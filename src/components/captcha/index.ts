@@ -144,7 +144,9 @@ class CaptchaWindow {
       event.preventDefault();
       if (ANSWER.test(this.#words) && !this.#isBusy) void this.#work(() => this.#answer());
     },
-    refresh: () => void this.#work(() => this.#refresh()),
+    refresh: () => {
+      if (!this.#isBusy) void this.#work(() => this.#refresh());
+    },
   };
 
   async #work(work: () => Promise<void>): Promise<void> {
@@ -215,19 +217,19 @@ function index({ why, task, picture, words, problem, isBusy, on, e }: TemplateDa
             @input=${on.type}
             @keydown=${on.key}
           />
-          <button
-            type="button"
-            class="icon-button"
-            aria-label="${e("refresh")}"
-            ?disabled=${isBusy}
-            @click=${on.refresh}
-          >
+          <button type="button" class="icon-button" aria-label="${e("refresh")}" @click=${on.refresh}>
             ${icon("arrows-clockwise")}
           </button>
         </span>
         ${problem ? html`<span class="field-error" role="alert">${icon("warning-circle")}${problem}</span>` : nothing}
       </div>
-      <button class="button button-strong button-wide" ?disabled=${isBusy || !ANSWER.test(words)}>${e("next")}</button>
+      <button
+        class="button button-strong button-wide"
+        ?disabled=${!ANSWER.test(words)}
+        aria-busy=${isBusy ? "true" : nothing}
+      >
+        ${e("next")}
+      </button>
     </form>
   `;
 }

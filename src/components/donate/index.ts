@@ -106,7 +106,7 @@ class GiftWindow {
     void this.#plan();
   }
 
-  /** The button that had it went, or rested while it paid. */
+  /** The button that had it has gone. */
   #keepFocus(): void {
     this.#scope.timeout(() => {
       if (document.activeElement === document.body) offerFocus(this.#form.control("amount"));
@@ -155,6 +155,7 @@ class GiftWindow {
             // What is there comes first: who has less than the least is told so
             most,
             required: send === true,
+            isFixed: this.#payment?.isPaying === true || this.#payment?.outcome !== undefined,
             hint: isKnown ? e("walletAvailable", platform.mp.coin(Math.max(0, actual - tempbalance))) : "",
             check: (sum) => (hasNone ? e("actions_noinputs") : sum < least ? e("minZelt", min) : undefined),
           }),

@@ -56,16 +56,13 @@ export function index(view: View): Template {
   return html`
     <form class="stack" novalidate @submit=${confirm}>
       <h2 class="section-title">${e(isDonation ? "e130961donate" : "e130961")}</h2>
-      ${whom}
-      <fieldset class="field" ?disabled=${isBusy || payment?.outcome !== undefined}>${input}</fieldset>
-      ${sends ? cost(view) : html`<p class="note">${e("giftLater")}</p>`} ${news(view)}
+      ${whom} ${input} ${sends ? cost(view) : html`<p class="note">${e("giftLater")}</p>`} ${news(view)}
       ${
         payment?.outcome
           ? nothing
           : html`<button
               class="button ${sends ? "button-accent" : "button-strong"} button-wide"
               deliberate
-              ?disabled=${isBusy}
               aria-busy=${isBusy || isPlanning ? "true" : nothing}
             >
               ${sends ? icon("arrow-up-right") : nothing}${e(sends ? "wssendb" : "applydonate")}

@@ -91,7 +91,7 @@ function choice(view: View): Template {
         letter
           ? html`<form class="stack" novalidate @submit=${on.write}>
               <p>${e("supportFormTitle")}</p>
-              ${letter}<button class="button button-strong" ?disabled=${isBusy}>${e("send")}</button>
+              ${letter}<button class="button button-strong" aria-busy=${isBusy ? "true" : nothing}>${e("send")}</button>
             </form>`
           : nothing
       }
@@ -148,7 +148,7 @@ function thanks(view: View): Template {
       ${head(view, e("thankyou"))}
       <p>${e("e13089")}</p>
       ${amount}
-      <button class="button button-strong" ?disabled=${isBusy}>${e("e13092")}</button>
+      <button class="button button-strong" aria-busy=${isBusy ? "true" : nothing}>${e("e13092")}</button>
     </form>
   `;
 }

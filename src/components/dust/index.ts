@@ -200,9 +200,7 @@ function index(view: TemplateData<Data, "dust">): Template {
   return html`
     <form class="stack ${isPage ? "card" : ""}" novalidate @submit=${on.plan}>
       ${fields}
-      <button class="button button-strong button-wide" ?disabled=${isBusy} aria-busy=${isBusy ? "true" : nothing}>
-        ${e("next")}
-      </button>
+      <button class="button button-strong button-wide" aria-busy=${isBusy ? "true" : nothing}>${e("next")}</button>
     </form>
   `;
 }
@@ -277,7 +275,7 @@ function confirmation(
             ? nothing
             : html`<button
                 class="button button-accent push"
-                ?disabled=${isPaying || fee === undefined}
+                ?disabled=${fee === undefined}
                 aria-busy=${isPaying ? "true" : nothing}
                 @click=${on.send}
               >

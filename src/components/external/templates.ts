@@ -50,8 +50,13 @@ function signIn(view: View, host: string): Template {
       ${who(view)}
       <p class="notice notice-accent">${icon("warning-circle")}<span>${e("authOnlyIfYou")}</span></p>
       ${trouble(problem)}
-      <button class="button button-strong button-wide" deliberate ?disabled=${isBusy} @click=${on.signIn}>
-        ${isBusy ? html`<span class="spinner"></span>` : nothing}${e("authAllow")}
+      <button
+        class="button button-strong button-wide"
+        deliberate
+        aria-busy=${isBusy ? "true" : nothing}
+        @click=${on.signIn}
+      >
+        ${e("authAllow")}
       </button>
       <button class="button button-plain button-wide" @click=${on.close}>${e("dcancel")}</button>
     </div>
@@ -223,10 +228,11 @@ function open(view: View, paying: Paying): Content {
           ? html`<button class="button button-wide" @click=${() => void paying.prepare()}>${e("tryagain")}</button>`
           : html`<button
               class="button button-accent button-wide external-pay"
-              ?disabled=${busy !== "" || !canPay}
+              ?disabled=${!busy && !canPay}
+              aria-busy=${busy ? "true" : nothing}
               @click=${on.pay}
             >
-              ${busy ? html`<span class="spinner"></span>${busy}` : `${e("pay")}${sum}`}
+              ${busy || `${e("pay")}${sum}`}
             </button>`
     }
   `;

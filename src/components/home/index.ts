@@ -6,6 +6,7 @@ import { waitPromise } from "../../base/wait";
 import { joinHref, type Parameters } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { decoded } from "../../payloads/article-text";
 import type { BuiltInCategory } from "../../platform/feeds/built-in-categories";
 import { SearchBox } from "../../ui/search-box";
 import { offers } from "./offers";
@@ -84,7 +85,8 @@ class Store {
 
   #take({ search = "", topics = "" }: Parameters): void {
     const known = [INSTALLED, ...this.#topics.map(({ id }) => id)];
-    this.#words = whole(search);
+    // Links from elsewhere may have escaped what ours leave as it is
+    this.#words = decoded(search);
     this.#chosen = new Set(topics.split(".").filter((id) => known.includes(id)));
   }
 
@@ -191,14 +193,5 @@ class Store {
     const parameters = { search: this.#words, topics: [...chosen].join(".") };
     this.#screen.nav.api.history.addParameters(parameters, { replaceState: true, removefromback: false });
     this.#again();
-  }
-}
-
-/** Links from elsewhere may have escaped what ours leave as it is. */
-function whole(search: string): string {
-  try {
-    return decodeURIComponent(search);
-  } catch {
-    return search;
   }
 }

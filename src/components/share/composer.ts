@@ -308,6 +308,7 @@ export class Composer {
       return !content.problem;
     });
     if (this.#isGone) await this.#beginAnother();
+    if (isOut && sent && options.share) videos.describeAnew(sent);
     return isOut ? sent : undefined;
   }
 

@@ -115,18 +115,29 @@ export class VideoWindows {
    * On its server the video gets the post's title and words. Only what was uploaded for this post is the author's for sure. Answers why the
    * post can't go; usually nothing.
    */
-  async describe({ url, caption, message }: Share): Promise<string> {
+  async describe(post: Share): Promise<string> {
     const { e, sdk } = this.#screen;
-    if (!checklink(url.v) || !(await sdk.videos.unposted()).includes(url.v)) return "";
-    const name = caption.v.length >= NAME.least ? caption.v.slice(0, NAME.most) : "";
-    const description = typeof message.v === "string" ? message.v.slice(0, MOST_WORDS) : "";
-    if (!name && !description) return "";
+    if (!checklink(post.url.v) || !(await sdk.videos.unposted()).includes(post.url.v)) return "";
     try {
-      await sdk.peertubeHandler.update(url.v, { ...(name && { name }), ...(description && { description }) });
+      await this.#describe(post);
       return "";
     } catch (error) {
       return (await import("../../video/failure-text")).failureText(error, e);
     }
+  }
+
+  /** The same for a post that was changed. Its video may be somebody else's, whose server refuses, so nothing waits for that. */
+  describeAnew(post: Share): void {
+    if (checklink(post.url.v)) void this.#describe(post).catch(() => {});
+  }
+
+  async #describe({ url, caption, message }: Share): Promise<void> {
+    const { peertubeHandler, videos } = this.#screen.sdk;
+    const name = caption.v.length >= NAME.least ? caption.v.slice(0, NAME.most) : "";
+    const description = typeof message.v === "string" ? message.v.slice(0, MOST_WORDS) : "";
+    if (!name && !description) return;
+    await peertubeHandler.update(url.v, { ...(name && { name }), ...(description && { description }) });
+    await videos.clearstorage(url.v);
   }
 
   /** It left the post. What was uploaded for it can go from its server, too. */

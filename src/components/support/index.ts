@@ -9,7 +9,7 @@ import { record, text as textOf } from "../../payloads/reading";
 import { LETTERS } from "../../platform/posts/letter-drafts";
 import { Manuscript } from "../../platform/posts/manuscript";
 import { Form } from "../../ui/forms/form";
-import { line, text } from "../../ui/forms/text-fields";
+import { isEmail, line, text } from "../../ui/forms/text-fields";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import type { WindowDescriptor } from "../../ui/widgets";
 import type { LetterOptions } from "./options";
@@ -17,9 +17,6 @@ import "../../ui/kit/money.css";
 import "./index.css";
 
 type Letter = "common" | "videoblogger";
-/** Somebody could write back to it. */
-const ANSWERABLE = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
-
 type Key = "link1" | "link2" | "link3" | "info" | "email";
 
 const LINKS = ["link1", "link2", "link3"] as const;
@@ -138,7 +135,7 @@ class Support {
     if (keys.includes("link1") && !link1 && !link2 && !link3) return [e("videobloggerRequest_er_link"), "link1"];
     if (keys.includes("info") && !info.trim()) return [e(`${this.#letter}Request_er_info`), "info"];
     if (!email) return [e(`${this.#letter}Request_er_email`), "email"];
-    return ANSWERABLE.test(email) ? undefined : [e("fieldEmail"), "email"];
+    return isEmail(email) ? undefined : [e("fieldEmail"), "email"];
   }
 
   async #send(): Promise<void> {

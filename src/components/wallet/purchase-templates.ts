@@ -40,9 +40,7 @@ function form(e: Translate, purchase: Purchase): Template {
             ? html`<button class="button" type="button" @click=${showList}>${e("dealList")} (${deals.length})</button>`
             : nothing
         }
-        <button class="button button-strong push" ?disabled=${isBusy} aria-busy=${isBusy ? "true" : nothing}>
-          ${e("e13210")}
-        </button>
+        <button class="button button-strong push" aria-busy=${isBusy ? "true" : nothing}>${e("e13210")}</button>
       </div>
     </form>
   `;

@@ -245,9 +245,7 @@ function send(view: View): Template | typeof nothing {
             : nothing
         }
         ${form.draw("amount", "message")}
-        <button class="button button-strong button-wide" ?disabled=${isBusy}>
-          ${isBusy ? html`<span class="spinner"></span>` : nothing}${e("next")}
-        </button>
+        <button class="button button-strong button-wide" aria-busy=${isBusy ? "true" : nothing}>${e("next")}</button>
       </form>
     `,
   );
@@ -284,7 +282,6 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
         type="radio"
         name="fees"
         ?checked=${(value === "exclude") === isOnTop}
-        ?disabled=${isBusy}
         @change=${() => void sending.plan(value)}
       />${words}
     </label>
@@ -312,7 +309,7 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
     </dl>
     <fieldset class="field" deliberate>
       <legend class="field-label">${e("wstrfees")}</legend>
-      <span class="segments wallet-fees"
+      <span class="segments wallet-fees" @click=${(event: Event) => isBusy && event.preventDefault()}
         >${mode("exclude", e("wssenderpay"))}${mode("include", e("wsrecieverpay"))}</span
       >
     </fieldset>
@@ -321,8 +318,12 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
       <button class="button" ?disabled=${isBusy} @click=${sending.back}>${e("back")}</button>
       ${
         isWorkedOut || isBusy
-          ? html`<button class="button button-accent push" ?disabled=${isBusy} @click=${() => void sending.send()}>
-              ${isBusy ? html`<span class="spinner"></span>` : icon("arrow-up-right")}${e("wssendb")}
+          ? html`<button
+              class="button button-accent push"
+              aria-busy=${isBusy ? "true" : nothing}
+              @click=${() => void sending.send()}
+            >
+              ${icon("arrow-up-right")}${e("wssendb")}
             </button>`
           : html`<button class="button push" ?disabled=${isBusy} @click=${() => void sending.plan()}>
               ${e("tryagain")}

@@ -59,9 +59,11 @@ export function line(about: TextOptions, { type, without = /\|/u, wrong, mask }:
   };
 }
 
+/** Somebody could write there. */
+export const isEmail = (words: string): boolean => /^[^\s@]+@[^\s@.]+(?:\.[^\s@.]+)+$/.test(words);
+
 export function email(about: TextOptions): Field<string> {
-  const wrong = (value: string): Message | undefined =>
-    /^[^\s@]+@[^\s@.]+(?:\.[^\s@.]+)+$/.test(value) ? undefined : (e) => e("fieldEmail");
+  const wrong = (value: string): Message | undefined => (isEmail(value) ? undefined : (e) => e("fieldEmail"));
   return line({ autocomplete: "email", ...about }, { type: "email", wrong });
 }
 

@@ -60,7 +60,7 @@ export const texts = (name: string): Catalogue => ({
   torusing_changedirectProxy: "Zum externen Proxy wechseln",
   torusing_changenotdirectProxy: "Zum eingebauten Proxy wechseln",
   torusing_disclaimer: "Das geht nur mit dem eingebauten Proxy.",
-  torusing_blocked: (never: string) => `Tor erreicht keinen Server. Stell es zuerst auf „${never}“.`,
+  torusing_blocked: (never: string) => `Tor erreicht keinen Server. Stellen Sie es zuerst auf „${never}“.`,
   torusing_Networking: "Netzwerk",
   torusing_proxyCaption: "Proxyserver wählen",
   torusing_useTor: "Tor verwenden",

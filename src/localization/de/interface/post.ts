@@ -33,7 +33,7 @@ export const texts = (): Catalogue => ({
   selectQuality: "Qualität wählen",
   noRoomToSave: "Auf Ihrem Gerät ist kein Platz mehr für diesen Beitrag. Löschen Sie andere, die Sie gespeichert haben",
   filesUnreachable:
-    "Wir kommen gerade nicht an die Dateien auf diesem Gerät. Was Sie gespeichert haben, kann noch da sein. Starten Sie die Anwendung neu und versuchen Sie es noch einmal",
+    "Wir kommen gerade nicht an die Dateien auf diesem Gerät. Was Sie gespeichert haben, kann noch da sein. Starten Sie die App neu und versuchen Sie es noch einmal",
   downloadAfterStream: "Sie können das Video herunterladen, sobald der Livestream vorbei ist",
   downloadedVideos: "Heruntergeladene Videos",
   deleteAllDownloadedVideos: "Alle löschen",

@@ -59,7 +59,7 @@ export const texts = (name: string): Catalogue => ({
   torusing_changedirectProxy: "Пређи на спољни прокси",
   torusing_changenotdirectProxy: "Пређи на уграђени прокси",
   torusing_disclaimer: "Ово ради само уз уграђени прокси.",
-  torusing_blocked: (never: string) => `Tor не може да дође ни до једног сервера. Прво га подеси на „${never}“.`,
+  torusing_blocked: (never: string) => `Tor не може да дође ни до једног сервера. Прво га подесите на „${never}“.`,
   torusing_Networking: "Мрежа",
   torusing_proxyCaption: "Избор прокси сервера",
   torusing_useTor: "Користи Tor",

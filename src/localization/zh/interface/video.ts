@@ -112,7 +112,7 @@ export const texts = (name: string): Catalogue => ({
   sortByCreatedAt: "日期",
   sortByDuration: "时长",
   sortByViews: "观看次数",
-  unableToAuthorize: "无法授权",
+  unableToAuthorize: "您还不能上传视频",
   unableToAuthorizeBody: "上传视频需要至少 5 ZELT 或 100 的信誉。如果您已达到要求，请稍后重试",
   unableToAuthorizeConnection: "连不上视频服务器",
   unableToAuthorizeConnectionBody: "请检查您的连接，稍后重试",
