@@ -47,6 +47,21 @@ test.each(["mouse", "finger", "key"])("a press by %s counts once the button coul
   expect(await log(page)).toEqual(["paid"]);
 });
 
+test("a field that grows with its words costs no press, however many lines they have", async () => {
+  const { page, button } = await openForm();
+  await page.evaluate(() => {
+    const words = document.createElement("textarea");
+    words.style.cssText = "display: block; field-sizing: content";
+    document.querySelector("form")?.prepend(words);
+  });
+  await page.clock.runFor(1500);
+  await isReady(page, true);
+  await page.locator("form textarea").pressSequentially("One\ntwo\nthree\nfour");
+  await page.clock.runFor(1500);
+  await button.click();
+  expect(await log(page)).toEqual(["paid"]);
+});
+
 test("whoever doubts the press that opened a question and presses again has not answered it", async () => {
   const page = await openPage("widgets", { heeds: true });
   await stopClock(page);

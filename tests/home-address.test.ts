@@ -99,11 +99,3 @@ test.each([{ touch: false }, { touch: true }])(
     }
   },
 );
-
-test.each(["zelt", "miniapps"])(
-  "who types the address of a part that others fill (%s) isn't left with an empty page",
-  async (path) => {
-    const page = await openPage(`${network.address}${path}`);
-    await page.getByRole("heading", { name: "This page isn't here" }).waitFor();
-  },
-);

@@ -265,4 +265,9 @@ test("a poll that isn't created yet is there when its dialog opens again, and so
   await page.getByRole("button", { name: "Create" }).click();
   await add();
   expect(await page.getByRole("textbox", { name: "Poll options 1" }).inputValue()).toBe("Fog");
+  // Whoever takes a part out by key goes on in the post, not at the page's top
+  await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: "Remove the poll" }).press("Enter");
+  const form = page.getByRole("form", { name: "New post" });
+  await expect.poll(() => form.evaluate((el) => el === document.activeElement)).toBe(true);
 });

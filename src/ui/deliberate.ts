@@ -64,8 +64,11 @@ let begun: { readonly control: HTMLElement; readonly counts: boolean } | undefin
 let startled = -Infinity;
 /** The pointer went down too soon after that. */
 let isStartled = false;
-/** Where and when somebody has typed last. */
-let typed: { readonly time: number; readonly target?: EventTarget | null } = { time: -Infinity };
+/** Where and when somebody has typed last, and whether nobody has looked since what that has moved. */
+let typed: { readonly time: number; readonly target?: EventTarget | null; isNews: boolean } = {
+  time: -Infinity,
+  isNews: false,
+};
 let frame: number | undefined;
 let awakeUntil = 0;
 
@@ -85,7 +88,11 @@ export function guardPresses(): void {
   });
   // A field would get the focus, and on phones the keyboard
   hear("mousedown", (event) => (isStartled || isBlind(event)) && event.preventDefault());
-  hear("input", ({ target, timeStamp: time }) => (typed = { time, target }));
+  hear("input", ({ target, timeStamp: time }) => {
+    typed = { time, target, isNews: true };
+    // A field that grows by itself changes nothing that is observed, and the next press would find the button moved
+    wake();
+  });
   hear("keydown", (event) => {
     comeBack();
     const { key, repeat, target } = event;
@@ -295,6 +302,7 @@ function look(): void {
     tell(control, isSeen);
     goesOn ||= !isSeen;
   }
+  typed.isNews = false;
   if (controls.size === 0) return changes?.disconnect();
   // Its own marks are no news
   changes?.takeRecords();
@@ -303,8 +311,9 @@ function look(): void {
 
 /** A field that grows with its words pushes the button away below it. Whoever writes there knows what that says. */
 function isByLetter(control: HTMLElement, now: number): boolean {
-  const { time, target } = typed;
-  return now - time < DRAWN && target instanceof Node && control.closest(SURROUNDINGS)?.contains(target) === true;
+  const { isNews, time, target } = typed;
+  const isFresh = isNews || now - time < DRAWN;
+  return isFresh && target instanceof Node && control.closest(SURROUNDINGS)?.contains(target) === true;
 }
 
 /** With the attribute it keeps the focus. */

@@ -1,9 +1,12 @@
-/** Buttons that take away what they stand in: a row, a change that waits. Keyboards and screen readers then go on beside it, not at the page's top. */
+/**
+ * Buttons that take away what they stand in: a row, a part of a post, a change that waits. Keyboards and screen readers then go on beside it, not at
+ * the page's top.
+ */
 import type { Scope } from "../base/scope";
 import { focused } from "./focus";
 
 /** What has a name to read out. */
-const PLACES = "details, :is(section, [role='group'], [role='list']):is([aria-label], [aria-labelledby])";
+const PLACES = "details, :is(form, section, [role='group'], [role='list']):is([aria-label], [aria-labelledby])";
 
 export function keepFocusIn(el: HTMLElement, scope: Scope): void {
   let latest: Element | undefined;

@@ -121,6 +121,10 @@ export class Composer {
     return this.#manuscript.isBusy;
   }
 
+  get name(): "editpost" | "newRepost" | "newShare" {
+    return this.options.share ? "editpost" : this.content.repost ? "newRepost" : "newShare";
+  }
+
   get isPage(): boolean {
     return this.#stands === "page";
   }

@@ -2,6 +2,7 @@
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
+import { keepFocusIn } from "../../ui/kept-focus";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { Composer } from "./composer";
 import { index, type Data } from "./templates";
@@ -19,7 +20,6 @@ class Write {
   readonly #screen: Screen<"share">;
   #composer: Composer | undefined;
   #close: (() => void) | undefined;
-  #isRepost = false;
   #draw = () => {};
   readonly clearparameters = ["ext", "repost"];
 
@@ -28,11 +28,9 @@ class Write {
   }
 
   get wnd(): WindowDescriptor {
-    const { e } = this.#screen;
-    const name = this.#composer?.options.share ? "editpost" : this.#isRepost ? "newRepost" : "newShare";
     return {
       class: "normalizedmobile maxheight by-content",
-      header: e(name),
+      header: this.#screen.e(this.#composer?.name ?? "newShare"),
       noButtons: true,
       // A finger that moves a part must not take the window with it
       parallaxselector: ".wndheader",
@@ -42,7 +40,6 @@ class Write {
 
   async getdata({ essenseData, parameters, scope, stands }: OpeningOf<"share">): Promise<Data> {
     const repost = essenseData.repost ?? parameters["repost"] ?? "";
-    this.#isRepost = repost !== "";
     this.#close = essenseData.close;
     const composer = new Composer(this.#screen, essenseData, { repost, draw: () => this.#draw(), scope, stands });
     this.#composer = composer;
@@ -59,6 +56,7 @@ class Write {
     };
     count(1);
     scope.own(() => count(-1));
+    keepFocusIn(el, scope);
     this.#draw = () => {
       draw({ composer });
       rifticker.add(() => composer.drawn(el));

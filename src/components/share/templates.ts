@@ -28,7 +28,7 @@ export function index(view: View): Template {
   return html`
     <div class="columns">
       <div class="column-main">
-        <h1 class="page-title">${e(composer.content.repost ? "newRepost" : "newShare")}</h1>
+        <h1 class="page-title">${e(composer.name)}</h1>
         ${field(view)}
       </div>
     </div>
@@ -58,6 +58,8 @@ function field(view: View): Template {
   return html`
     <form
       class="card stack write-post"
+      aria-label="${e(composer.name)}"
+      tabindex="-1"
       aria-busy="${isBusy}"
       ?inert=${isBusy}
       @submit=${submit}

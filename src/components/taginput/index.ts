@@ -184,13 +184,17 @@ class TagInput {
 
   async #remove({ isTopic, tags }: Chip, index: number): Promise<void> {
     const { removeTag, removeTags } = this.#options;
+    const pressed = focused();
     this.#chips = this.#chips.filter((_, place) => place !== index);
     this.#started?.draw(this.#data());
     await this.#change(() => (isTopic ? removeTags?.(tags) : tags.map((tag) => removeTag?.(tag))));
     await rifticker.frame();
-    // The next one's button has taken the place of the pressed one; after the last there is none
+    // The next one's button has taken the place of the pressed one; after the last there is only the field
     const stops = this.#started?.el.querySelectorAll<HTMLElement>(".tag > button, .tag-input-add") ?? [];
-    if (!focused()) [...stops].at(-1)?.focus();
+    if (pressed?.isConnected) return;
+    const next = [...stops].at(-1);
+    if (next) next.focus();
+    else this.handle.focus();
   }
 
   #drawChips(): Template {
