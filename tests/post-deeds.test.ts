@@ -36,6 +36,19 @@ test.each([{}, { touch: true, theme: "black" }] as const)("five stars show at on
   await post.getByRole("img", { name: /Your rating: 5/ }).waitFor();
 });
 
+test("who reads on after a reload still sees the stars that they gave long ago", async () => {
+  const page = await openAs("Wren Okafor");
+  const mine = page.getByRole("img", { name: /Your rating/ });
+  const post = page.locator(".feed article").filter({ has: mine }).nth(1);
+  const id = await post.getAttribute("id");
+  await post.scrollIntoViewIfNeeded();
+  await page.reload();
+  await page
+    .locator(`[id="${id}"]`)
+    .getByRole("img", { name: /Your rating/ })
+    .waitFor();
+});
+
 test("stars go back when the chain refuses them", async () => {
   const page = await openAs("Nora Vance");
   network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 3 });

@@ -56,8 +56,8 @@ export class MyScores {
   readonly #host: RecordStoreHost;
   readonly #posts: Posts;
   readonly #comments: Comments;
-  /** Nobody takes a score back, so each is asked for once. */
-  readonly #asked = new Set<string>();
+  /** Nobody takes a score back, so each is asked for once. 0 where there was none. */
+  readonly #known = new Map<string, number>();
 
   constructor(host: RecordStoreHost, posts: Posts, comments: Comments) {
     this.#host = host;
@@ -68,23 +68,34 @@ export class MyScores {
   /** Settles in any case. */
   async load(posts: readonly string[], comments: readonly string[] = []): Promise<void> {
     const address = this.#host.address();
-    const ids = [...posts, ...comments].filter((id) => !this.#asked.has(id));
+    const ids: string[] = [];
+    for (const id of [...posts, ...comments]) {
+      const value = this.#known.get(id);
+      if (value === undefined) ids.push(id);
+      // Its record had gone, and has come back without it
+      else if (value !== 0) this.#set(id, value);
+    }
     if (!address || ids.length === 0) return;
     try {
       const scores = await this.#host.api.rpc("getpagescores", [ids, address]);
       if (address !== this.#host.address()) return;
-      for (const id of ids) this.#asked.add(id);
+      for (const id of ids) this.#known.set(id, 0);
       for (const { posttxid, value } of listOf(scores)) {
-        this.#posts.setMyScore(posttxid, Number(value));
-        this.#comments.setMyScore(posttxid, Number(value));
+        this.#known.set(posttxid, Number(value));
+        this.#set(posttxid, Number(value));
       }
     } catch {
       // Stars can be given all the same; the node knows of the first ones
     }
   }
 
+  #set(id: string, value: number): void {
+    this.#posts.setMyScore(id, value);
+    this.#comments.setMyScore(id, value);
+  }
+
   forget(): void {
-    this.#asked.clear();
+    this.#known.clear();
   }
 }
 

@@ -10,6 +10,7 @@ import { PostHost } from "../../cards/post-host";
 import type { pShare } from "../../payloads/shown-post";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { Card } from "../../ui/long-list";
+import { working } from "../../ui/working";
 import type { FeedEntry, PostEntry } from "./entries";
 import type { JuryCases } from "./jury-cases";
 import type { FeedOptions } from "./options";
@@ -88,8 +89,17 @@ export class FeedCards {
 
   /** The records of posts, if somebody has to be asked for them. */
   prepare = (entries: readonly FeedEntry[], isWhole = false): Promise<void> | undefined => {
+    const { sdk, zsdk } = this.#app;
     const ids = entries.flatMap(({ kind, id }) => (kind === "post" ? id : []));
-    return isWhole ? this.posts.loadWhole(ids) : this.posts.load(ids);
+    const gone = ids.filter((id) => !zsdk.share.get(id));
+    const loading = isWhole ? this.posts.loadWhole(ids) : this.posts.load(ids);
+    // What the device has kept of them lacks the reader's own stars
+    const askForStars = () => {
+      const back = gone.flatMap((id) => zsdk.share.get(id) ?? []).filter(({ myVal }) => !myVal);
+      if (back.length > 0) void sdk.likes.get(back);
+    };
+    loading?.then(askForStars, () => {});
+    return loading;
   };
 
   /** What is embedded in a card, by whomever, ends with the card and not only with the feed. */
@@ -142,8 +152,8 @@ export class FeedCards {
     const isQuiet = comments === "last" && !openapi;
     const thread = html`<div class="feed-thread" data-thread="${txid}"></div>`;
     if (!isQuiet) return thread;
-    const below = talk(post, this.posts);
-    return this.#talking.has(txid) ? html`${thread}${below}` : below;
+    // One template for both, or the pressed button would lose the focus
+    return html`${this.#talking.has(txid) ? thread : nothing}${talk(post, this.posts)}`;
   }
 
   /** The reader wants to write below the post with that id. */
@@ -167,14 +177,23 @@ export class FeedCards {
     thread?.handle.attention(hint);
   };
 
-  /** Once for each place. Without its code the next drawing tries again. */
+  /** Once for each place. Where it doesn't come for somebody who wants to write, all stays as it was, and they can press again. */
   async #openThread(place: HTMLElement): Promise<Opened<"comments"> | undefined> {
-    const init = this.#writing !== undefined && this.#writing === place.dataset["thread"];
-    if (init) this.#writing = undefined;
-    const late = await import("./threads").catch(() => undefined);
-    if (late && !place.isConnected) return undefined;
-    const thread = await late?.openThread(place, this.screen, this.#options, this.posts, init);
-    if (!thread && init) this.#app.widgets.sitemessage(this.posts.e("e13230"));
+    const id = place.dataset["thread"] ?? "";
+    if (this.#writing !== id) return this.#threadIn(place, false);
+    this.#writing = undefined;
+    const opening = this.#threadIn(place, true);
+    const button = place.nextElementSibling?.querySelector(".feed-write");
+    const thread = await (button ? working(button, opening) : opening);
+    if (!thread && place.isConnected) {
+      this.#talking.delete(id);
+      this.#app.widgets.sitemessage(this.posts.e("e13230"));
+    }
     return thread;
+  }
+
+  async #threadIn(place: HTMLElement, init: boolean): Promise<Opened<"comments"> | undefined> {
+    const late = await import("./threads").catch(() => undefined);
+    return place.isConnected ? late?.openThread(place, this.screen, this.#options, this.posts, init) : undefined;
   }
 }
