@@ -25,7 +25,7 @@ import "../../ui/kit/progress.css";
 import "./index.css";
 
 const SORT = { type: "videoCabinetSortType", direction: "videoCabinetSortDirection" };
-/** Milliseconds after which the makers hear that it took long. */
+/** Milliseconds after which the makers hear that it took long, and people see what the device knows. */
 const LONG = 10_000;
 /** How much room the films without a post took when they were last seen, and whose they were. */
 let lastRoom = { address: "", height: 0 };
@@ -160,8 +160,9 @@ class Cabinet {
     const { scope, unposted } = this.#lists ?? {};
     if (!scope || !unposted) return;
     const entering = (this.#entering = Symbol("entering"));
+    const stop = scope.timeout(() => void unposted.loadRemembered().catch(reportError), LONG);
     try {
-      const { host } = await scope.wait(sdk.peertubeHandler.me());
+      const { host } = await scope.wait(sdk.peertubeHandler.me()).finally(stop);
       this.#isRefused = false;
       void this.#readQuota();
       await unposted.load(host);

@@ -67,6 +67,11 @@ export class UnpostedList {
     this.show();
   }
 
+  /** Films that this device remembers, while the account's own server lets people wait. */
+  async loadRemembered(): Promise<void> {
+    if (await this.films.load(undefined)) this.show();
+  }
+
   /** The list as it is now. */
   show(): void {
     if (this.#scope.closed) return;
