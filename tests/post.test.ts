@@ -86,7 +86,8 @@ test("who comes back to a post that shows another one finds the same line, thoug
   );
   await page.goBack();
   await page.locator(`[id="${txid}"] .inset .pictures`).waitFor();
-  expect(await atRest(top)).toBe(before);
+  // Remembered heights are whole pixels
+  expect(Math.abs((await atRest(top)) - before)).toBeLessThanOrEqual(1);
 });
 
 test("an article that was opened without a network can be read once there is one", async () => {
