@@ -1,8 +1,10 @@
 import type { Page } from "playwright-core";
 import type { Looks } from "../../frame/looks";
 
-const embed = (page: Page) =>
-  page.evaluate(async () => {
+const embed = async (page: Page) => {
+  // The feed follows, and is dimmed until then
+  const posts = page.waitForResponse(/gethierarchicalstrip/);
+  await page.evaluate(async () => {
     const { sdk, nav, mobileview } = window.app;
     await sdk.categories.add({ id: "own", name: "Медленный хлеб, ein sehr langer Name", tags: ["slowbread"] });
     const [first, second] = await sdk.categories.get();
@@ -14,6 +16,8 @@ const embed = (page: Page) =>
     document.querySelector("#content .column-main")?.prepend(el);
     await nav.api.load({ id: "categories", el, eid: "look", essenseData: {} });
   });
+  await posts;
+};
 
 export default {
   "chosen, hidden and one's own": { steps: embed, shows: "Медленный хлеб, ein sehr langer Name" },

@@ -3,6 +3,8 @@ import type { Looks } from "../../frame/looks";
 export default {
   "with one's own tags and those of a topic": {
     async steps(page) {
+      // The feed follows, and is dimmed until then
+      const posts = page.waitForResponse(/gethierarchicalstrip/);
       await page.evaluate(async () => {
         const { sdk, nav, mobileview } = window.app;
         const [topic] = await sdk.categories.get();
@@ -14,6 +16,7 @@ export default {
         document.querySelector("#content .column-main")?.prepend(el);
         await nav.api.load({ id: "tagcloud", el, eid: "look", essenseData: {} });
       });
+      await posts;
     },
     shows: "#<img src=x>",
   },
