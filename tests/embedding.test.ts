@@ -71,7 +71,9 @@ test("posts bring their conversations where they are wanted, and the first video
       place.id = "place";
       document.querySelector(".column-main")?.prepend(place);
       const ids = [talked, ...posts.map(({ txid }) => txid)];
-      await platform.papi.lenta(ids, place, { comments: wanted, fullscreenvideo: true });
+      // Feeds of our own draw the last comment without a conversation
+      const options = { comments: wanted, fullscreenvideo: true, openapi: wanted === "last" };
+      await platform.papi.lenta(ids, place, options);
     }, comments);
   const threads = page.locator("#place").getByRole("group", { name: "Comments" });
   await show("all");

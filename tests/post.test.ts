@@ -190,7 +190,7 @@ test("a post inside another one opens in its place; closing it leads back to the
   await post.getByRole("heading", { name: HARBOUR, level: 2 }).waitFor();
   expect([await post.count(), new URL(page.url()).searchParams.get("s")]).toEqual([1, harbour()]);
   // The way back leads out of a menu first
-  await post.getByRole("button", { name: "More" }).click();
+  await post.getByRole("button", { name: "More" }).first().click();
   await page.getByRole("menu").waitFor();
   await page.evaluate(() => history.back());
   await page.getByRole("menu").waitFor({ state: "detached" });

@@ -98,7 +98,7 @@ async function nextRelease(): Promise<string> {
     const text = await readFile(join(folder, path), "utf8");
     await writeFile(
       join(folder, to),
-      text.replace(/[\w-]+\.\w+/g, (name) => names.get(name) ?? name),
+      text.replace(/[\w-][\w.-]*\.\w+/g, (name) => names.get(name) ?? name),
     );
     if (to !== path) await rm(join(folder, path));
   };

@@ -93,7 +93,7 @@ test("two windows buy the same month at once, and it is paid once", async () => 
   const [here, there] = [await openShop(20), await openShop(20, other)];
   network.proxy.faults.next("sendrawtransaction", { late: 1000 });
   await Promise.all([here.buy(), there.buy()]);
-  await Promise.any([page, other].map((window) => window.getByText("Nothing was paid just now").waitFor()));
+  await Promise.any([page, other].map((window) => window.getByText("Nothing was paid this time").waitFor()));
   expect(paid()).toEqual([20 * COIN]);
 });
 
