@@ -25,7 +25,7 @@ export async function expectStillAccessible(page: Page): Promise<void> {
 async function expectNoViolations(page: Page, within?: string, runOnly?: string[]): Promise<void> {
   await rest(page);
   // Posts are dimmed while others are on their way
-  await expect.poll(() => page.locator(".feed.fading, .fading .feed").count()).toBe(0);
+  await page.waitForFunction(() => !document.querySelector(".feed.fading, .fading .feed"));
   // From its address the browser compiles it once, not in each page anew
   if (!(await page.evaluate(() => "axe" in window)))
     await page.addScriptTag({ url: new URL("assets/axe.js", page.url()).href });
