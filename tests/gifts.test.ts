@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Page } from "playwright-core";
 import type { Network } from "../localnet/network";
 import type { LoadRecord } from "../src/frame/load-record";
-import { openPage, takeProblems } from "./browser";
+import { openPage, started, takeProblems } from "./browser";
 import { openNetwork, personCalled, signIn } from "./network";
 
 let network: Network;
@@ -102,8 +102,8 @@ test("a window that stands open for a gift says when another one has sent one to
   page = await first.context().newPage();
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(`${network.address}page404`);
-  await page.locator("#splashScreen").waitFor({ state: "detached" });
-  await page.waitForFunction(() => window.app.user.address.value !== "");
+  await started(page);
+  await page.locator("#content h1").waitFor();
   await load(gift);
   await dialogIn(page)
     .getByText(/1\.99\d+/)

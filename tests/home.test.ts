@@ -101,30 +101,36 @@ test("posts can be read before their authors' names are there; nothing moves whe
   }
 });
 
-test("a thousand posts down, to a post, to its author and back, and after a reload: the same post at the same height", async () => {
-  const page = await open();
-  const seen = await scrollThrough(page, 1000);
-  expect(new Set(seen).size).toBe(seen.length);
-  expect(await posts(page).count()).toBeLessThan(40);
-  const before = await atRest(() => place(page));
-  const press = (part: string) =>
-    page.evaluate(([id, inside]) => document.getElementById(id)?.querySelector<HTMLElement>(inside)?.click(), [
-      before.id ?? "",
-      part,
-    ] as const);
-  await press("time");
-  await page.getByRole("dialog", { name: "Post" }).waitFor();
-  await page.goBack();
-  await page.getByRole("dialog").waitFor({ state: "detached" });
-  expect(await moved(page, before)).toBe(0);
-  await press(".person-name");
-  await page.locator(".author").waitFor();
-  await page.goBack();
-  await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
-  await page.reload();
-  await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
-  expect(await atRest(() => moved(page, before))).toBeLessThanOrEqual(1);
-});
+// Nobody scrolls so fast, and Chromium 156 now and then stops over it for good: its main thread waits for another one of its own, and no script runs
+const mayHang = { retry: 2, timeout: 120_000 };
+test(
+  "a thousand posts down, to a post, to its author and back, and after a reload: the same post at the same height",
+  mayHang,
+  async () => {
+    const page = await open();
+    const seen = await scrollThrough(page, 1000);
+    expect(new Set(seen).size).toBe(seen.length);
+    expect(await posts(page).count()).toBeLessThan(40);
+    const before = await atRest(() => place(page));
+    const press = (part: string) =>
+      page.evaluate(([id, inside]) => document.getElementById(id)?.querySelector<HTMLElement>(inside)?.click(), [
+        before.id ?? "",
+        part,
+      ] as const);
+    await press("time");
+    await page.getByRole("dialog", { name: "Post" }).waitFor();
+    await page.goBack();
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+    expect(await moved(page, before)).toBe(0);
+    await press(".person-name");
+    await page.locator(".author").waitFor();
+    await page.goBack();
+    await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
+    await page.reload();
+    await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
+    expect(await atRest(() => moved(page, before))).toBeLessThanOrEqual(1);
+  },
+);
 
 test("who reads below a tall picture finds the same line after a reload", async () => {
   const page = await open();
