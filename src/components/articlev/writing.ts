@@ -365,11 +365,12 @@ export class ArticleWriting {
   async #publish(): Promise<boolean> {
     const { e, sdk, widgets } = this.#screen;
     const turn = this.#turn;
-    const isOutdated =
+    const standing =
       this.draft.editing &&
-      (await Promise.race([sdk.articles.isoutdated(this.draft).catch(() => false), waitPromise(ANSWER)]));
+      (await Promise.race([sdk.articles.standing(this.draft).catch(() => undefined), waitPromise(ANSWER)]));
     const question = { btn1text: e("dyes"), btn2text: e("dno") };
-    if (!turn || (isOutdated && !(await widgets.ask(e("articleOutdated"), question)))) return false;
+    if (!turn || (standing === "changed" && !(await widgets.ask(e("articleOutdated"), question)))) return false;
+    if (standing === "deleted") return this.#beginAnother(turn);
     let isSent = false;
     await turn.undisturbed(async () => {
       // Pictures may still be on their way into it
@@ -394,6 +395,21 @@ export class ArticleWriting {
       }
     });
     return isSent;
+  }
+
+  /** Its article has been deleted elsewhere. */
+  async #beginAnother(turn: Turn): Promise<false> {
+    const { e, sdk, widgets } = this.#screen;
+    let own = "";
+    await turn.undisturbed(async () => {
+      await this.#pictures?.settle();
+      await this.keep();
+      own = await sdk.articles.detach(this.draft);
+      this.#noting = Promise.resolve(true);
+    });
+    await this.open(own);
+    widgets.sitemessage(e("changeOfDeleted"));
+    return false;
   }
 
   /** This one is published, and no other screen could be opened. */

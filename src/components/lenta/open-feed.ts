@@ -93,7 +93,7 @@ export class OpenFeed {
     this.#paging = new Paging(screen.app, options, {
       mode,
       begin: s ?? i ?? v ?? p,
-      position: fixposition && !this.#kept ? readPosition(fx) : undefined,
+      position: fixposition && !this.#kept ? readPosition(fx, screen.localization.key) : undefined,
       page: page || Number(asked) || 0,
       state: this.#kept?.paging,
     });

@@ -6,6 +6,9 @@ import type { Paging } from "./paging";
 /** Pixels from the top of the page within which nobody has gone anywhere yet. */
 const NEAR_TOP = 1000;
 
+/** In which language this page has written each position. Another language's feed has other posts, and begins at its top. */
+const languages = new Map<string, string>();
+
 export interface Position {
   readonly block: number;
   readonly b: string;
@@ -16,8 +19,8 @@ export function writePosition({ block, b }: Position): string {
 }
 
 /** Nothing for what somebody has made up. */
-export function readPosition(fx: string | undefined): Position | undefined {
-  if (!fx) return undefined;
+export function readPosition(fx: string | undefined, language: string): Position | undefined {
+  if (!fx || (languages.get(fx) ?? language) !== language) return undefined;
   try {
     const { block, b } = JSON.parse(hexDecode(fx)) as { readonly block?: unknown; readonly b?: unknown };
     return typeof b === "string" && b !== "" ? { block: Number(block) || 0, b } : undefined;
@@ -46,7 +49,9 @@ export class AddressPosition {
     if (!b || isFollowedPart) return;
     // Posts are loaded ahead; at the top nobody has passed one yet
     if (this.#isNearTop) return this.follow(0);
-    this.#screen.nav.api.history.addParameters({ fx: writePosition({ block, b }) }, { replaceState: true });
+    const fx = writePosition({ block, b });
+    languages.set(fx, this.#screen.localization.key);
+    this.#screen.nav.api.history.addParameters({ fx }, { replaceState: true });
     this.#isSet = true;
   }
 

@@ -37,7 +37,7 @@ export class CollectionWriting {
   readonly #screen: Screen<"newcollection">;
   readonly #scope: Scope;
   readonly #draw: () => void;
-  readonly #manuscript: Manuscript;
+  #manuscript: Manuscript;
   readonly #form: Form<{ caption: ReturnType<typeof line>; message: ReturnType<typeof writing> }>;
   readonly editing: string;
   collection: Collection;
@@ -48,6 +48,8 @@ export class CollectionWriting {
   #hash: string | undefined;
   /** The same as it was when the change began, which may have been long ago. */
   #began: string | undefined;
+  /** It has been deleted elsewhere. */
+  #isGone = false;
   problem: Problem | undefined;
   /** Posts that nodes have been asked for. */
   readonly #asked = new Set<string>();
@@ -344,6 +346,7 @@ export class CollectionWriting {
     try {
       const isOut = await this.#manuscript.send((order) => this.#publish(order));
       if (isOut) widgets.successCheck();
+      if (this.#isGone) await this.#beginAnother();
       return isOut;
     } catch (error) {
       widgets.sitemessage(platform.errorHandlerSimple(codeOf(error)) || e("e13230"));
@@ -372,8 +375,30 @@ export class CollectionWriting {
 
   async #mayReplace(): Promise<boolean> {
     const { app, sdk } = this.#screen;
-    const find = async () => (await (await sdk.collections.byid(this.editing, true)).alias()).shash();
-    return !this.editing || mayReplace(app, { began: this.#began, known: this.#hash, find });
+    const find = async () => {
+      const present = await sdk.collections.byid(this.editing, true);
+      this.#isGone = present.deleted;
+      // There is nothing that the change would replace
+      return this.#isGone ? this.#began : (await present.alias()).shash();
+    };
+    if (!this.editing) return true;
+    return (await mayReplace(app, { began: this.#began, known: this.#hash, find })) && !this.#isGone;
+  }
+
+  /** What is written here goes on as a new collection. */
+  async #beginAnother(): Promise<void> {
+    const { e, sdk, widgets } = this.#screen;
+    this.leave();
+    this.collection.aliasid = "";
+    const began = this.#began;
+    this.#began = undefined;
+    const moved = await this.#manuscript.moveTo("");
+    // There was no room for it
+    if (!moved) return void (this.#began = began);
+    this.#manuscript = moved;
+    widgets.sitemessage(e("changeOfDeleted"));
+    this.#screen.close();
+    void sdk.collections.opennewcollectionwindow().catch(() => {});
   }
 
   /** With links to the own site in their short form. */

@@ -334,9 +334,11 @@ export class Composer {
     const { content, screen } = this;
     const { e, nav, widgets } = screen;
     content.post.aliasid = "";
+    const began = this.#began;
     this.#began = undefined;
     const moved = await this.#manuscript.moveTo("");
-    if (!moved) return;
+    // There was no room for it
+    if (!moved) return void (this.#began = began);
     this.#manuscript = moved;
     widgets.sitemessage(e("changeOfDeleted"));
     screen.close();

@@ -252,12 +252,22 @@ export default class ArticlesService {
     await keepFiles(placeOf(id, "chosen"), files, this.#app.deviceStorage).catch(() => {});
   }
 
-  /** Whether the published article has been changed elsewhere, so that this change would replace words that its author hasn't seen here. */
-  async isoutdated({ editing = "", shash, sent }: ArticleDraft): Promise<boolean> {
+  /** What others make of it elsewhere: with "changed" this change would replace words that its author hasn't seen here, with "deleted" nothing. */
+  async standing({ editing = "", shash, sent }: ArticleDraft): Promise<"same" | "changed" | "deleted"> {
     const posts = this.#app.zsdk.share;
     await posts.load(editing, true);
-    const post = await posts.getclear(editing)?.alias();
-    return post !== undefined && ![shash, sent].includes((await this.fromshare(post)).shash);
+    const post = posts.getclear(editing);
+    if (post?.deleted) return "deleted";
+    return !post || [shash, sent].includes((await this.fromshare(await post.alias())).shash) ? "same" : "changed";
+  }
+
+  /** What it would change is gone: its words go on as an article of their own. Answers its id. */
+  async detach(draft: ArticleDraft): Promise<string> {
+    const { editing: _, shash: __, sent: ___, ...words } = unpublished(draft);
+    const own = { ...words, id: makeid(), time: timeAfter(draft) };
+    await this.note(own);
+    await this.deletebyid(draft.id);
+    return own.id;
   }
 
   /** Brings a draft to the chain, once, however often it is sent. Nobody may write it meanwhile. */

@@ -25,7 +25,7 @@ test("an article is a draft again once the network has refused it, though the pa
   };
   const told: unknown[] = [];
   const app = {
-    user: { address: { value: "nora" } },
+    user: { address: { value: "nora" }, isItMe: () => true },
     deviceStorage: openDeviceStorage(() => localStorage),
     localization: { key: "en", e: (key: string) => key, more: () => Promise.resolve() },
     widgets: { sitemessage: (words: unknown) => told.push(words) },
@@ -161,8 +161,8 @@ test("whoever changes a published article finds all they wrote, whatever was pub
   expect((await articles.getlist()).map(({ content }) => content)).toEqual([contentOf("Newer")]);
 
   // And once more, while it stands in an editor here
-  expect(await articles.isoutdated(await articles.toedit(published("Of the phone again")))).toBe(false);
-  expect(await articles.isoutdated(again)).toBe(true);
+  expect(await articles.standing(await articles.toedit(published("Of the phone again")))).toBe("same");
+  expect(await articles.standing(again)).toBe("changed");
 
   // It was published here, and the page went before that was noted
   const last = await articles.toedit(published("Of the phone again"));
@@ -227,7 +227,7 @@ test("articles that were published without a connection come back whole, however
   );
   const findAll = (start: string) => Promise.resolve(new Map(refused.filter(([order]) => order.startsWith(start))));
   const app = {
-    user: { address: { value: "nora" } },
+    user: { address: { value: "nora" }, isItMe: () => true },
     deviceStorage: openDeviceStorage(() => localStorage),
     localization: { key: "en", e: (key: string) => key, more: () => Promise.resolve() },
     widgets: { sitemessage: () => {} },

@@ -2,17 +2,12 @@
 import type { Application } from "../../frame/application";
 import type { pComment } from "../../payloads/shown-comment";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
+import { bringNews } from "../session/late-news";
 import { Drafts } from "./comment-drafts";
 
-export async function giveBack(
-  { settings, nav, localization, user, widgets }: Application,
-  comment: pComment,
-): Promise<void> {
+export async function giveBack(app: Application, comment: pComment, act: string): Promise<void> {
   const author = comment.actor ?? comment.address;
-  const drafts = new Drafts(settings, author, comment.postid);
-  if (!(await drafts.takeBack(comment, (words) => findAndReplaceLinkClearReverse(words, nav.ownLinks)))) return;
-  // They have gone on as another of their accounts
-  if (!user.isItMe(author)) return;
-  await localization.more("interface").catch(() => {});
-  widgets.sitemessage(localization.e("commentGivenBack"));
+  const drafts = new Drafts(app.settings, author, comment.postid);
+  if (await drafts.takeBack(comment, (words) => findAndReplaceLinkClearReverse(words, app.nav.ownLinks)))
+    await bringNews(app, { id: act, author, text: "commentGivenBack" });
 }

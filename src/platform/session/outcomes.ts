@@ -19,7 +19,7 @@ export interface OutcomeHost {
   /** The network will never take a post or a collection that the person has made, or what they have changed in one. */
   refused(made: pShare | pCollection, act: string): void;
   /** Nor a comment, or what the person has made of one. */
-  refusedComment(comment: pComment): void;
+  refusedComment(comment: pComment, act: string): void;
   /** Nor a moderator's verdict. */
   refusedVerdict(vote: ActOf<"modVote">, reason: ErrorCode): void;
   /** Coins that had been sent, as the person was told, haven't arrived and never will. */
@@ -51,7 +51,7 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     if (isMine && status === "completed") app.zsdk.settle(alias);
     const isRefused = status === "rejected";
     // A comment comes back with its donation
-    if (isMine && isRefused && action.rejected === LOST_FOR_GOOD && action.cost > 0 && alias.type !== "comment")
+    if (isRefused && action.rejected === LOST_FOR_GOOD && action.cost > 0 && alias.type !== "comment")
       host.lostPayment(action);
     if (!FOLLOWED.has(object.type)) return;
     // The queue tries again by itself after some refusals: words that came back then would be published twice
@@ -60,7 +60,7 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     const isMade = alias.type === "share" || alias.type === "collection";
     if (isMade && isOver && !isUnwanted(action, alias)) host.refused(alias, action.id);
     const isLost = isOver && action.rejected !== REPLACED && action.isReplaced === false;
-    if (alias.type === "comment" && isLost && !alias.deleted) host.refusedComment(alias);
+    if (alias.type === "comment" && isLost && !alias.deleted) host.refusedComment(alias, action.id);
     if (!isMine) return;
     if (alias.type === "modVote" && isOver && action.rejected !== null) host.refusedVerdict(alias, action.rejected);
     // Before that it may be refused, and the video waits for another post

@@ -17,7 +17,7 @@ export const texts = (name: string): Catalogue => ({
     "Das Netzwerk hat Ihre Änderung abgelehnt. Bearbeiten Sie den Beitrag erneut, dann finden Sie Ihren Text wieder",
   changeGoesOn: "Das wurde inzwischen anderswo geändert. Sie sehen Ihre eigene Fassung, die noch nicht gespeichert ist",
   changeOutdated: "Das wurde inzwischen anderswo geändert. Durch Ihre Fassung ersetzen?",
-  changeOfDeleted: "Dieser Beitrag wurde inzwischen gelöscht. Was Sie geschrieben haben, ist jetzt ein neuer Beitrag",
+  changeOfDeleted: "Das wurde inzwischen gelöscht. Sie können Ihre Fassung neu veröffentlichen",
   changesDiscard: "Ihre Änderungen verwerfen?",
   draftWaits: "Ihr anderer Entwurf kommt zurück, sobald dieser Beitrag gesendet ist",
   pollCreate: "Neue Umfrage erstellen",

@@ -13,7 +13,7 @@ export const texts = (name: string) => ({
   changeGivenBack: "The network refused your change. Edit the post again: what you wrote is still there",
   changeGoesOn: "This has been changed elsewhere since. You see your own version, which isn't saved yet",
   changeOutdated: "This has been changed elsewhere since you began. Replace it with your version?",
-  changeOfDeleted: "This post has been deleted meanwhile. What you have written is a new post now",
+  changeOfDeleted: "It has been deleted meanwhile. You can publish your version anew",
   changesDiscard: "Discard your changes?",
   draftWaits: "Your other draft comes back once this post is sent",
   pollCreate: "Create new poll",

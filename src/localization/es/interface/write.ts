@@ -14,7 +14,7 @@ export const texts = (name: string): Catalogue => ({
   changeGivenBack: "La red ha rechazado tu cambio. Vuelve a editar y encontrarás tu texto",
   changeGoesOn: "Esto se ha cambiado en otro lugar desde entonces. Ves tu propia versión, que aún no está guardada",
   changeOutdated: "Esto se ha cambiado en otro lugar desde que empezaste. ¿Sustituirlo por tu versión?",
-  changeOfDeleted: "Esta publicación se ha eliminado entretanto. Lo que has escrito es ahora una publicación nueva",
+  changeOfDeleted: "Se ha eliminado entretanto. Puedes publicar tu versión de nuevo",
   changesDiscard: "¿Descartar tus cambios?",
   draftWaits: "Tu otro borrador volverá cuando hayas enviado esta publicación",
   pollCreate: "Crear una encuesta",

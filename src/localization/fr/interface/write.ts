@@ -18,8 +18,7 @@ export const texts = (name: string): Catalogue => ({
   changeGoesOn:
     "Le contenu a été modifié ailleurs entre-temps. Vous voyez votre propre version, qui n'est pas encore enregistrée",
   changeOutdated: "Le contenu a été modifié ailleurs depuis que vous avez commencé. Le remplacer par votre version ?",
-  changeOfDeleted:
-    "Cette publication a été supprimée entre-temps. Ce que vous avez écrit est maintenant une nouvelle publication",
+  changeOfDeleted: "Cela a été supprimé entre-temps. Vous pouvez publier votre version à nouveau",
   changesDiscard: "Abandonner vos modifications ?",
   draftWaits: "Votre autre brouillon reviendra une fois cette publication envoyée",
   pollCreate: "Nouveau sondage",

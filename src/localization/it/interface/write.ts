@@ -15,7 +15,7 @@ export const texts = (name: string): Catalogue => ({
   changeGivenBack: "La rete ha rifiutato la tua modifica. Apri di nuovo la modifica e ritrovi il testo",
   changeGoesOn: "Nel frattempo è stato modificato altrove. Vedi la tua versione, che non è ancora salvata",
   changeOutdated: "È stato modificato altrove da quando hai iniziato. Sostituirlo con la tua versione?",
-  changeOfDeleted: "Nel frattempo questo post è stato eliminato. Quello che hai scritto ora è un nuovo post",
+  changeOfDeleted: "Nel frattempo è stato eliminato. Puoi pubblicare di nuovo la tua versione",
   changesDiscard: "Eliminare le tue modifiche?",
   draftWaits: "L'altra bozza torna quando questo post sarà inviato",
   pollCreate: "Crea un nuovo sondaggio",

@@ -14,7 +14,7 @@ export const texts = (name: string): Catalogue => ({
   changeGivenBack: "네트워크에서 수정 내용을 거부했습니다. 다시 수정을 누르면 쓰신 내용이 남아 있습니다",
   changeGoesOn: "그동안 다른 곳에서 내용이 변경되었습니다. 지금 보이는 것은 아직 저장되지 않은 회원님의 버전입니다",
   changeOutdated: "수정을 시작하신 뒤 다른 곳에서 내용이 변경되었습니다. 회원님이 쓰신 내용으로 바꾸시겠습니까?",
-  changeOfDeleted: "그사이 이 게시물이 삭제되었습니다. 쓰신 내용은 이제 새 게시물입니다",
+  changeOfDeleted: "그사이 삭제되었습니다. 쓰신 내용을 새로 게시할 수 있습니다",
   changesDiscard: "변경 내용을 버리시겠습니까?",
   draftWaits: "이 게시물을 보내면 다른 초안이 다시 나타납니다",
   pollCreate: "새 투표 만들기",

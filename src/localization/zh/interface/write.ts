@@ -13,7 +13,7 @@ export const texts = (name: string): Catalogue => ({
   changeGivenBack: "网络拒绝了您的修改。再次编辑，就能找回您写的内容",
   changeGoesOn: "此内容后来已在别处被修改。您看到的是自己的版本，尚未保存",
   changeOutdated: "您开始修改之后，此内容已在别处被更改。要用您的版本替换吗？",
-  changeOfDeleted: "这篇帖子已在此期间被删除。您写的内容现在是一篇新帖子",
+  changeOfDeleted: "它已在此期间被删除。您可以重新发布您的版本",
   changesDiscard: "要放弃您的修改吗？",
   draftWaits: "这篇帖子发送后，您的另一份草稿就会回来",
   pollCreate: "创建新投票",

@@ -1,0 +1,75 @@
+/** What the network has refused or lost, and nobody was waiting for. Who has gone on as another account hears of it when they come back. */
+import { coinsOf, units, type Units } from "../../base/amounts";
+import { nameOf } from "../../cards/person";
+import type { Application } from "../../frame/application";
+import { exclusively } from "../../page/taking-turns";
+import { isFirstToTell } from "./late-refusals";
+
+export type LateApp = Pick<
+  Application,
+  "deviceStorage" | "localization" | "platform" | "sdk" | "user" | "widgets" | "zsdk"
+>;
+
+export type GivenBack =
+  | "articleGivenBack"
+  | "changeGivenBack"
+  | "collectionGivenBack"
+  | "commentGivenBack"
+  | "postGivenBack";
+
+export interface LateNews {
+  /** The act's id. */
+  readonly id: string;
+  readonly author: string;
+  /** Words are a draft again, or coins that had been sent have arrived nowhere. */
+  readonly text: GivenBack | "actions_lost";
+  /** Of lost coins. */
+  readonly cost?: Units;
+  readonly receivers?: readonly string[];
+}
+
+const MOST_NAMES = 3;
+const keyOf = (author: string) => `${author}latenews`;
+
+export async function bringNews(app: LateApp, news: LateNews): Promise<void> {
+  const { id, author } = news;
+  if (app.user.isItMe(author)) return tell(app, news);
+  await exclusively(keyOf(author), () => {
+    const waiting = read(app, author);
+    // All windows hear of it
+    if (waiting.some((other) => other.id === id)) return;
+    app.deviceStorage.setItem(keyOf(author), JSON.stringify([...waiting, news]));
+  });
+}
+
+/** For whoever has just come back. */
+export async function bringMissedNews(app: LateApp): Promise<void> {
+  const author = app.user.address.value;
+  if (app.deviceStorage.getItem(keyOf(author)) === null) return;
+  const missed = await exclusively(keyOf(author), () => {
+    const waiting = read(app, author);
+    app.deviceStorage.removeItem(keyOf(author));
+    return waiting;
+  });
+  for (const news of missed) await tell(app, news);
+}
+
+function read({ deviceStorage }: LateApp, author: string): readonly LateNews[] {
+  return JSON.parse(deviceStorage.getItem(keyOf(author)) ?? "[]") as readonly LateNews[];
+}
+
+async function tell(app: LateApp, { id, author, text, cost = units(0), receivers = [] }: LateNews): Promise<void> {
+  if (!(await isFirstToTell(app, id, author))) return;
+  const { localization, platform, sdk, widgets, zsdk } = app;
+  await Promise.all([localization.more("interface"), receivers.length > 0 && sdk.users.get(receivers, true)]).catch(
+    () => {},
+  );
+  const { e } = localization;
+  if (text !== "actions_lost") return void widgets.sitemessage(e(text));
+  const names = receivers.slice(0, MOST_NAMES).map((address) => nameOf(zsdk.userInfo.getShortForm(address)));
+  const more = receivers.length > MOST_NAMES ? ["…"] : [];
+  const label = [`${platform.mp.coin(coinsOf(cost))} ZELT`, ...names, ...more].join(", ");
+  // It stays until it is read
+  const seen = { text: e("ok"), do() {} };
+  widgets.sitemessage(e("labelled", { label, value: e(text) }), { delay: "inf", action: seen });
+}
