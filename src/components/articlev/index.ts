@@ -202,6 +202,7 @@ class ArticleEditor {
   }
 
   async #publish(writing: ArticleWriting, scope: Scope): Promise<void> {
+    if (writing.isBusy) return;
     const { e, widgets } = this.#screen;
     // What still stands in the field for tags is one
     if (this.#tags?.handle.finish() === false) return this.#tags.handle.focus();
@@ -272,8 +273,13 @@ function index({ writing, hasSettings, hasPrice, last, on, e, app }: TemplateDat
           ${icon("eye")}
         </button>
         ${draft.editing ? html`<button class="button" ?disabled=${isBusy} @click=${on.cancel}>${e("ucancel")}</button>` : nothing}
-        <button class="button button-strong" ?disabled=${isBusy} @click=${on.publish}>
-          ${writing.isBusy ? html`<span class="spinner"></span>` : nothing}${e(draft.editing ? "art_saveedited" : "art_publish")}
+        <button
+          class="button button-strong"
+          ?disabled=${barrier !== undefined}
+          aria-busy="${writing.isBusy}"
+          @click=${on.publish}
+        >
+          ${e(draft.editing ? "art_saveedited" : "art_publish")}
         </button>
       </header>
       ${

@@ -9,7 +9,7 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
-import { focused, takeFocus } from "../../ui/focus";
+import { focused, keepFocus } from "../../ui/focus";
 import { AppEditor } from "./editor";
 import { isPublic, type AppForm } from "./rules";
 import { index, type Data, type Stage } from "./templates";
@@ -103,16 +103,7 @@ class Console {
     const isOther = stage.view !== this.#stage.view;
     this.#stage = stage;
     this.#show();
-    if (isOther && present && this.#el?.contains(present)) this.#keepFocus(present);
-  }
-
-  /** Whoever has pressed something goes on there, or at the heading of what has taken its place. */
-  #keepFocus(pressed: HTMLElement | undefined): void {
-    rifticker.add(() => {
-      if (focused()) return;
-      const next = pressed?.isConnected ? pressed : this.#el?.querySelector<HTMLElement>("h1");
-      if (next) takeFocus(next);
-    });
+    if (isOther && present && this.#el?.contains(present)) keepFocus(present, this.#el);
   }
 
   async #load(): Promise<void> {
@@ -204,7 +195,7 @@ class Console {
     } finally {
       this.#isBusy = false;
       this.#show();
-      this.#keepFocus(pressed);
+      keepFocus(pressed, this.#el);
     }
   }
 

@@ -143,7 +143,10 @@ export class OpenFeed {
     if (this.#options.goback) this.#screen.actions.scroll(0);
     if (this.#paging.position) this.#newPosts.show(0);
     await this.#first();
-    if (!this.#options.goback && !this.#scope.closed) this.#openNamed();
+    if (this.#scope.closed) return;
+    // The address may name a place in another language's feed
+    if (this.#isPage) this.#position.follow(scrollY);
+    if (!this.#options.goback) this.#openNamed();
   }
 
   /** Addresses that were shared long ago name more than a post: one of its comments or pictures, its stars or its film. */

@@ -2,6 +2,7 @@
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { signOut } from "../../platform/leaving";
+import { keepFocus } from "../../ui/focus";
 import { html } from "../../ui/html";
 import { clear, draw as drawInto } from "../../ui/insert";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -21,6 +22,7 @@ class ProfileEditor {
   /** They know where they want to go. */
   #isLeaving = false;
   #draw = () => {};
+  #el: HTMLElement | undefined;
 
   constructor(screen: Screen<"test">) {
     this.#screen = screen;
@@ -46,7 +48,12 @@ class ProfileEditor {
       ));
     const isMissing = !userInfo.getmy() && (!isAnswered || user.userRegistrationStatus() === "registered");
     if (isMissing) return this.#data;
-    const host = { scope, draw: () => this.#draw(), saved: () => this.#saved() };
+    const host = {
+      scope,
+      draw: () => this.#draw(),
+      saved: () => this.#saved(),
+      settled: (pressed?: HTMLElement) => keepFocus(pressed, this.#el?.closest("[role$='dialog'], main")),
+    };
     const writing = new ProfileWriting(this.#screen, essenseData, host);
     this.#writing = writing;
     if (writing.isFirst && app.ref && !user.isItMe(app.ref)) {
@@ -56,7 +63,8 @@ class ProfileEditor {
     return this.#data;
   }
 
-  init({ draw, scope }: Started<"test", Data>): void {
+  init({ draw, el, scope }: Started<"test", Data>): void {
+    this.#el = el;
     const writing = this.#writing;
     const { app, user, zsdk } = this.#screen;
     const { panel, events } = this.#options;

@@ -15,6 +15,7 @@ import { email, line, nickname, text } from "../../ui/forms/text-fields";
 import { resizeGif } from "../../ui/gif-resizing";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import { resize } from "../../ui/picture-conversion";
+import { focused } from "../../ui/focus";
 import { PictureField } from "../../ui/picture-field";
 import { askForAddress } from "./donations";
 import type { ProfileEditorOptions } from "./options";
@@ -36,6 +37,8 @@ export interface ProfileWritingHost {
   draw(): void;
   /** The profile is on its way. */
   saved(): Promise<void>;
+  /** Nothing there could be pressed meanwhile. */
+  settled(pressed: HTMLElement | undefined): void;
 }
 
 type Values = ValuesOf<ReturnType<ProfileWriting["fields"]>>;
@@ -197,12 +200,14 @@ export class ProfileWriting {
     if (!this.isFirst && !this.isChanged && !this.picture.isBusy) return void widgets.sitemessage(e("uchanges"));
     const values = this.form.check();
     if (!values) return;
+    const pressed = focused();
     this.#setBusy(true);
     try {
       await this.#send(values);
     } finally {
       widgets.topPreloader2(100);
       this.#setBusy(false);
+      this.#host.settled(pressed);
     }
   };
 
