@@ -23,6 +23,7 @@ export function createLogger(app: CorvellaApplication): Logger {
       sendUserStatistics,
       language: () => app.localization.key,
       storage: app.deviceStorage,
+      release: app.meta.version,
     };
     return new Reporter(host, app.scope);
   };

@@ -31,7 +31,7 @@ export function filmLoading(app: App, { segments, assets }: Stores, bySelf: bool
         isCellular: /^(?:cell|\dg)/i.test(checkConnection()),
         segmentsStorage: segments,
         assetsStorage: assets,
-        log: (message) => logger.info(message),
+        log: (message) => logger.log(message),
       },
       own,
     );

@@ -388,13 +388,15 @@ function liveChannel(...[{ id, host }, news, scope]: Parameters<NonNullable<Play
   );
 }
 
-function playerHost({ localization, deviceStorage, meta, mobileview }: Application): PlayerHost {
+function playerHost({ localization, deviceStorage, Logger, meta, mobileview }: Application): PlayerHost {
   const { e } = localization;
   const word = (key: keyof PlayerTexts) => e(`player${key[0]?.toUpperCase()}${key.slice(1)}` as TextKey & "playerPlay");
   return {
     storage: deviceStorage,
     touch: mobileview,
     ready: localization.more("interface"),
+    failed: (video, reason, lines) =>
+      Logger.info({ actionId: "VIDEO_PERFORMANCE", actionSubType: reason, actionValue: lines.join("\n"), film: video }),
     ...(meta.liveVideos && { liveChannel }),
     look: {
       texts: new Proxy({} as PlayerTexts, { get: (_, key) => word(key as keyof PlayerTexts) }),

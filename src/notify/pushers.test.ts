@@ -8,7 +8,7 @@ import { reportPushers } from "./pushers";
 test("tells which devices get push messages, and no device's whole address", async () => {
   const sent = vi.fn<(address: string, request: { readonly body: string }) => Promise<Response>>();
   vi.stubGlobal("fetch", sent.mockResolvedValue(new Response("{}")));
-  const host = { test: false, sendUserStatistics: () => true, language: () => "en" };
+  const host = { test: false, sendUserStatistics: () => true, language: () => "en", release: "1" };
   const scope = new Scope();
   const storage = openDeviceStorage(() => localStorage);
   const logger = new FrontendLogger({ ...host, storage, metrics: "https://metrics.example" }, scope);

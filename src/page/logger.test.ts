@@ -31,7 +31,13 @@ afterEach(() => {
 
 function logger(metrics: string | undefined = "https://metrics.example"): FrontendLogger {
   const storage = openDeviceStorage(() => localStorage);
-  const host = { test: settings.test, sendUserStatistics: () => settings.allowed, language: () => "de", storage };
+  const host = {
+    test: settings.test,
+    sendUserStatistics: () => settings.allowed,
+    language: () => "de",
+    storage,
+    release: "1.2.3",
+  };
   return new FrontendLogger(metrics ? { ...host, metrics } : host, scope);
 }
 
@@ -40,12 +46,19 @@ const nextBatch = () => vi.advanceTimersByTimeAsync(30_000);
 test("rows are value lists that no value can leave", async () => {
   const Logger = logger();
   Logger.info({ actionId: "POST_COMPLAIN", actionSubType: "a'); drop\\", actionValue: "\0spam" });
+  Logger.info({ actionId: "VIDEO_PERFORMANCE", actionSubType: "broken", actionValue: "it's | 3", film: "f1" });
   Logger.error({ err: "TRANSACTION_ERROR", code: 802, payload: "it's" });
   await nextBatch();
   const guid = /'([\da-f-]{36})'/.exec(posts[0]?.body ?? "")?.[1];
   const date = "2026-03-05 15:04:35";
   expect(posts.map(({ path, body }) => [path, body])).toEqual([
-    ["front/action/v2", `('POST_COMPLAIN','a''); drop\\\\','spam','${date}','0.0.1','Browser','${guid}','de')`],
+    [
+      "front/action/v2",
+      [
+        `('POST_COMPLAIN','a''); drop\\\\','spam','${date}','0.0.1','Browser','${guid}','de')`,
+        `('VIDEO_PERFORMANCE','broken','it''s | 3','${date}','1.2.3','Browser','f1','no')`,
+      ].join(","),
+    ],
     ["front/add", `('error','${date}','',802,'"it''s"','TRANSACTION_ERROR','Browser','${guid}')`],
   ]);
 });

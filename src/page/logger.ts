@@ -13,6 +13,8 @@ import { KeptRows } from "./kept-rows";
 const SENDING_INTERVAL = 30_000;
 /** Rows of each kind in one batch. */
 const BATCH = 10;
+/** Letters, each of which may take three bytes of the browsers' 64 KB. */
+const MOST_KEPT_ALIVE = 20_000;
 const MODULE_VERSION = "0.0.1";
 const USAGE = "front/action/v2";
 
@@ -42,7 +44,8 @@ export type ActionId =
   | "IMG_IMGUR_UPLOAD_SUCCESS"
   | "IMG_IMGUR_UPLOAD_FAILED"
   | "COMMENT_BANNER_ALLOWED"
-  | "COMMENT_BANNER_SHOWED";
+  | "COMMENT_BANNER_SHOWED"
+  | "VIDEO_PERFORMANCE";
 
 export interface UsageReport {
   readonly actionId: ActionId;
@@ -50,6 +53,8 @@ export interface UsageReport {
   readonly actionValue?: unknown;
   /** Sent whatever the settings say, and kept until it is: a complaint has to arrive. */
   readonly active?: boolean;
+  /** Which video it is about. The row names that and the release in place of the visit, and no language. */
+  readonly film?: string;
 }
 
 export interface ErrorReport {
@@ -74,6 +79,7 @@ export interface LoggerHost {
   sendUserStatistics(): boolean;
   /** The present language of the interface. */
   language(): string;
+  readonly release: string;
 }
 
 interface Usage {
@@ -81,6 +87,7 @@ interface Usage {
   readonly subType: string;
   value: unknown;
   readonly language: string;
+  readonly film: string | undefined;
 }
 
 /** What services and screens see of it. */
@@ -111,13 +118,14 @@ export class FrontendLogger {
     return !this.#host.test && this.#host.sendUserStatistics();
   }
 
-  info({ actionId, actionSubType = "", actionValue = "", active = false }: UsageReport): void {
+  info({ actionId, actionSubType = "", actionValue = "", active = false, film }: UsageReport): void {
     if (!this.#endpoint || !(active || this.loggerActive)) return;
     const record = {
       type: actionId,
       subType: actionSubType,
       value: actionValue,
       language: this.#host.language(),
+      film,
     };
     // Where nothing can be kept it still has this moment
     if (active)
@@ -191,19 +199,20 @@ export class FrontendLogger {
     void this.#kept.send(BATCH).catch(() => {});
   }
 
-  #usageRow({ type, subType, value, language }: Usage): string {
-    return row(type, subType, value, dateAndTime(), MODULE_VERSION, this.#userAgent, this.#guid, language || "no");
+  #usageRow({ type, subType, value, language, film }: Usage): string {
+    const about =
+      film === undefined
+        ? [MODULE_VERSION, this.#userAgent, this.#guid, language || "no"]
+        : [this.#host.release, this.#userAgent, film, "no"];
+    return row(type, subType, value, dateAndTime(), ...about);
   }
 
   async #post(path: string, rows: readonly string[]): Promise<void> {
     if (rows.length === 0) return;
-    // Also when the page closes meanwhile
-    const request = {
-      method: "POST",
-      keepalive: true,
-      headers: { "content-type": "text/plain" },
-      body: rows.join(","),
-    };
+    const body = rows.join(",");
+    // Also when the page closes meanwhile, for which browsers take only short ones
+    const keepalive = body.length < MOST_KEPT_ALIVE;
+    const request = { method: "POST", keepalive, headers: { "content-type": "text/plain" }, body };
     const { ok, status } = await fetch(this.#endpoint + path, request);
     if (!ok) throw new CodedError(status);
   }

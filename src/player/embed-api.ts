@@ -112,7 +112,7 @@ export class EmbedApi {
     try {
       await stage.play();
     } catch (error) {
-      stage.logger.warn("The start was refused.", error);
+      stage.logger.log("The start was refused.", error);
       const { name, message } = error as Partial<DOMException>;
       if (stage.scope.closed || (name === "AbortError" && message?.includes("pause"))) return;
       // Before a first press browsers let films start only without sound

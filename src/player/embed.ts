@@ -24,6 +24,8 @@ export interface PlayerHost {
   readonly touch: boolean;
   readonly credentials?: ProtectedStorage;
   readonly liveChannel?: LiveChannel;
+  /** A video can't be shown: why, and what its player had noted until then. */
+  readonly failed?: (video: string, reason: string, lines: readonly string[]) => void;
 }
 
 export interface VideoAddress {
@@ -45,7 +47,7 @@ export class PeerTubeEmbeding {
   readonly #elements: PageElements;
   readonly #videos: VideoFetcher;
   readonly #live: LiveManager;
-  readonly #logger = new VideoLogger();
+  readonly #logger: VideoLogger;
   #life = new Scope();
   #details: PlayableVideo | undefined;
   #stage: Stage | undefined;
@@ -69,6 +71,7 @@ export class PeerTubeEmbeding {
     this.#elements = new PageElements(wrapper, host.look);
     this.#videos = new VideoFetcher(new EmbedHttpClient(host.credentials));
     this.#live = new LiveManager(host.liveChannel);
+    this.#logger = new VideoLogger((reason, lines) => host.failed?.(address.id, reason, lines));
   }
 
   /**
@@ -148,9 +151,9 @@ export class PeerTubeEmbeding {
     await this.#host.ready;
     if (this.#life.closed) return;
     const { texts } = this.#host.look;
-    this.#logger.error("The video can't be shown.", failure);
-    this.#endStage();
     const reason = failure instanceof VideoFailure ? failure.reason : "broken";
+    this.#logger.error(reason, failure);
+    this.#endStage();
     this.#elements.displayError(texts[reason], () => {
       peertubeglobalcache.delete(this.#address.id);
       void this.#again();

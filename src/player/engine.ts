@@ -143,7 +143,7 @@ export class HlsPlaybackTech {
       try {
         hls.destroy();
       } catch (error) {
-        logger.warn("The engine didn't end cleanly.", error);
+        logger.log("The engine didn't end cleanly.", error);
       }
     });
     (loading?.countTraffic ?? countTraffic)(hls, life, (info) => this.#stage.tell("p2pInfo", info));
@@ -185,10 +185,8 @@ export class HlsPlaybackTech {
 
   #failed(data: ErrorData): void {
     const { type, fatal, details } = data;
-    const { logger } = this.#stage;
     const message = `HLS.js error: ${type} - fatal: ${fatal} - ${details}`;
-    if (fatal) logger.error(message);
-    else logger.log(message);
+    this.#stage.logger.log(message);
     if (type === ErrorTypes.NETWORK_ERROR) return this.#networkFailed(message, data);
     if (!fatal) return;
     if (type === ErrorTypes.MEDIA_ERROR && details !== ErrorDetails.MANIFEST_INCOMPATIBLE_CODECS_ERROR)
@@ -221,7 +219,7 @@ export class HlsPlaybackTech {
   #mediaFailed(): void {
     const { error } = this.#stage.video;
     if (!error || !this.#hls) return;
-    this.#stage.logger.error(`MEDIA_ERROR: ${error.message}`);
+    this.#stage.logger.log(`MEDIA_ERROR: ${error.message}`);
     if (error.code === MediaError.MEDIA_ERR_DECODE) this.#repair(error.message);
   }
 

@@ -17,7 +17,7 @@ export function soundBars({ video, scope, el, logger }: Stage): HTMLElement {
       void sound.context.resume().catch(() => {});
       requestAnimationFrame(paint);
     } catch (error) {
-      logger.warn("The sound can't be shown.", error);
+      logger.log("The sound can't be shown.", error);
     }
   };
   const paint = () => {

@@ -167,7 +167,7 @@ export class Stage {
     // Some phones let only the film itself fill the screen
     const film = this.video as HTMLVideoElement & { webkitEnterFullscreen?: () => void };
     if (this.el.requestFullscreen === undefined) film.webkitEnterFullscreen?.();
-    else this.el.requestFullscreen().catch((error: unknown) => this.logger.warn("Full screen was refused.", error));
+    else this.el.requestFullscreen().catch((error: unknown) => this.logger.log("Full screen was refused.", error));
   }
 
   exitFullScreen(): void {

@@ -54,7 +54,7 @@ export class StatsCard {
     try {
       for (const [label, value] of Object.entries(this.#figures())) this.#write(label, value);
     } catch (error) {
-      this.#stage.logger.error("Cannot update stats.", error);
+      this.#stage.logger.log("Cannot update stats.", error);
       this.#stop?.();
       this.#stop = undefined;
     }
