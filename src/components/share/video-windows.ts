@@ -103,8 +103,21 @@ export class VideoWindows {
     const running = this.#running;
     if (!running?.uploading() || running !== this.#awaited) return true;
     const { e, widgets } = this.#screen;
-    const texts = { btn1text: e("uploadCancel"), btn2text: e("uploadWait") };
-    if (await widgets.ask(e("uploadOngoing"), texts)) {
+    const isUnwanted = await new Promise<boolean>((resolve) => {
+      const question = widgets.dialog({
+        html: e("uploadOngoing"),
+        btn1text: e("uploadCancel"),
+        btn2text: e("uploadWait"),
+        success: () => resolve(true),
+        onDestroy() {
+          leave();
+          resolve(false);
+        },
+      });
+      // The video is there: nobody can cancel that any more
+      const leave = this.#scope.hear(running.clbks.closed, () => question.destroy());
+    });
+    if (isUnwanted) {
       running.cancel();
       running.close();
     }
