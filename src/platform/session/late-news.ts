@@ -34,28 +34,32 @@ const keyOf = (author: string) => `${author}latenews`;
 export async function bringNews(app: LateApp, news: LateNews): Promise<void> {
   const { id, author } = news;
   if (app.user.isItMe(author)) return tell(app, news);
-  await exclusively(keyOf(author), () => {
-    const waiting = read(app, author);
-    // All windows hear of it
-    if (waiting.some((other) => other.id === id)) return;
-    app.deviceStorage.setItem(keyOf(author), JSON.stringify([...waiting, news]));
-  });
+  await change(app, author, (waiting) => (waiting.some((other) => other.id === id) ? waiting : [...waiting, news]));
 }
 
-/** For whoever has just come back. */
+/** For whoever has just come back. What they haven't been told waits on. */
 export async function bringMissedNews(app: LateApp): Promise<void> {
   const author = app.user.address.value;
-  if (app.deviceStorage.getItem(keyOf(author)) === null) return;
-  const missed = await exclusively(keyOf(author), () => {
-    const waiting = read(app, author);
-    app.deviceStorage.removeItem(keyOf(author));
-    return waiting;
-  });
-  for (const news of missed) await tell(app, news);
+  for (const news of read(app, author)) {
+    await tell(app, news);
+    if (!app.user.isItMe(author)) return;
+    await change(app, author, (waiting) => waiting.filter(({ id }) => id !== news.id));
+  }
 }
 
-function read({ deviceStorage }: LateApp, author: string): readonly LateNews[] {
-  return JSON.parse(deviceStorage.getItem(keyOf(author)) ?? "[]") as readonly LateNews[];
+type Waiting = readonly LateNews[];
+
+function read({ deviceStorage }: LateApp, author: string): Waiting {
+  return JSON.parse(deviceStorage.getItem(keyOf(author)) ?? "[]") as Waiting;
+}
+
+/** All windows hear of the same news. */
+function change(app: LateApp, author: string, update: (waiting: Waiting) => Waiting): Promise<void> {
+  return exclusively(keyOf(author), () => {
+    const waiting = update(read(app, author));
+    if (waiting.length === 0) app.deviceStorage.removeItem(keyOf(author));
+    else app.deviceStorage.setItem(keyOf(author), JSON.stringify(waiting));
+  });
 }
 
 async function tell(app: LateApp, { id, author, text, cost = units(0), receivers = [] }: LateNews): Promise<void> {
