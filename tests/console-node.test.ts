@@ -107,6 +107,13 @@ test("a withdrawal without an answer is sent again only by who has read of it", 
   await page.getByLabel("Amount (ZELT)").fill("0");
   await press(page, "Withdraw");
   await page.getByText("Invalid destination address").waitFor();
+  await page.getByLabel("Destination Address").fill(address);
+  await page.getByLabel("Amount (ZELT)").fill("500");
+  await press(page, "Withdraw");
+  await page.getByText("Insufficient funds").waitFor();
+  // Whoever was refused goes on with what they have written
+  await page.locator(".dialog.leaving").waitFor({ state: "detached" });
+  expect(await page.getByLabel("Destination Address").inputValue()).toBe(address);
   proxy.ownNode.send(personCalled("Tilda Brimm", network).address, 3);
   proxy.faults.next("set.node.wallet.sendtoaddress", { accept: true, lose: true });
   await fill(page);

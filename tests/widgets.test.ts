@@ -125,6 +125,8 @@ test.each(["menu", "languages", "delete"])("a double click opens %s and presses 
   }
   expect(await page.locator(":is(.menu-ground, .dialog):not(.leaving)").count()).toBe(1);
   expect(await log(page)).toEqual([]);
+  // The keyboard goes on there
+  expect(await page.locator(":focus").count()).toBe(1);
 });
 
 test("the phone's keyboard leaves the field and the buttons in sight", async () => {

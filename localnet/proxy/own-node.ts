@@ -148,8 +148,11 @@ export class OwnNode {
     const { addresses } = this.#kept;
     const balance = this.#chain.unspent(addresses).reduce((sum, { amount }) => sum + amount, 0);
     const waiting = addresses.length === 0 ? [] : this.#chain.touching(addresses).filter((one) => !one.confirmations);
-    const coming = waiting.flatMap(({ vout }) =>
-      vout.flatMap(({ value, scriptPubKey }) => (addresses.includes(scriptPubKey.addresses[0] ?? "") ? value : [])),
+    const spent = new Set(waiting.flatMap(({ vin }) => vin.map(({ txid, vout }) => `${txid}:${vout}`)));
+    const coming = waiting.flatMap(({ txid, vout }) =>
+      vout.flatMap(({ n, value, scriptPubKey }) =>
+        addresses.includes(scriptPubKey.addresses[0] ?? "") && !spent.has(`${txid}:${n}`) ? value : [],
+      ),
     );
     const isStaking = isSynchronised && balance > 0;
     return {

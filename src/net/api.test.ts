@@ -309,9 +309,10 @@ test("without any server the gateway to nodes takes over", async () => {
   await api.set.current("localnodes:0:0", false, true);
   const own = api.addproxy({ host: "b", port: 3, wss: 4 });
   await api.set.current(own?.id ?? "");
-  // Whoever removes the proxy that they use hasn't chosen the gateway again
+  // Whoever removes the proxy that they use hasn't chosen the gateway again, nor that proxy when it is added once more
   api.removeproxy("b:3:4");
-  expect([api.get.currentstring(), host.stored.get("chosenproxy")]).toEqual(["localnodes:0:0", ""]);
+  const stored = ["chosenproxy", "currentproxy"].map((key) => host.stored.get(key));
+  expect([api.get.currentstring(), ...stored]).toEqual(["localnodes:0:0", "", ""]);
   api.removeproxy("localnodes:0:0");
   expect(api.get.proxies()).toHaveLength(2);
   api.destroy();

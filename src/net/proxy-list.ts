@@ -125,6 +125,8 @@ export class ProxyList {
     }
     this.#saved.remove(id);
     if (this.#current !== id) return;
+    // Whoever adds it again some day hasn't chosen it by that
+    this.#host.storage.setItem("currentproxy", "");
     const isWell = ({ direct, successping, pingerror }: Proxy16) => !direct && successping && !pingerror;
     const next = this.#proxies.find(isWell) ?? this.#proxies[0];
     this.#current = next?.id;

@@ -82,7 +82,10 @@ export function stepOut(): boolean {
   return true;
 }
 
-/** The other half of a double click on what opened the layer must not press what has come to lie under it. Two quick presses in the layer count. */
+/**
+ * The other half of a double click on what opened the layer must not press what has come to lie under it, nor take the focus from the layer's first
+ * field. Two quick presses in the layer count.
+ */
 function forgiveDoubleClick({ el, scope }: Layer): void {
   const opened = performance.now();
   let isPressed = false;
@@ -92,6 +95,7 @@ function forgiveDoubleClick({ el, scope }: Layer): void {
     event.preventDefault();
     event.stopImmediatePropagation();
   };
+  scope.listen(el, "mousedown", forgive, { capture: true });
   scope.listen(el, "click", forgive, { capture: true });
 }
 

@@ -6,7 +6,13 @@ import { coinsOf } from "../../base/amounts";
 import { waitPromise } from "../../base/wait";
 import type { Screen } from "../../frame/screen";
 import { exactCoins } from "../../platform/money/exact-coins";
-import { isUnderWay, NodeWithdrawals, type Doubtful } from "../../platform/money/node-withdrawals";
+import {
+  isNodesRefusal,
+  isUnderWay,
+  NodeWithdrawals,
+  type Doubtful,
+  type Withdrawal,
+} from "../../platform/money/node-withdrawals";
 import { isAddress } from "../../platform/money/receivers";
 import type { ServerOrders } from "../../platform/settings/server-orders";
 import { amount } from "../../ui/forms/number-fields";
@@ -41,7 +47,46 @@ export async function withdraw(
     if (balance === undefined) return void widgets.sitemessage(e("e13052"));
     if (!(await askAgain(screen, orders, doubtful, balance))) return;
   }
-  const wanted = await orders.fill({
+  /** Answers whether nothing was sent, so that the person may go on with what they have written. */
+  const send = async (wanted: Wanted): Promise<boolean> => {
+    let isRefused = false;
+    // The person hears of it before the note goes, and doesn't wait for the server's state
+    const pay = async () => {
+      try {
+        const txid = await orders.server.withdraw(wanted.address, coinsOf(wanted.amount));
+        told(txid);
+        return txid;
+      } catch (error) {
+        isRefused = isNodesRefusal(error);
+        throw error;
+      }
+    };
+    const note = async () => {
+      const before = await count();
+      if (before === undefined) return undefined;
+      return withdrawals.send({ ...wanted, before }, doubtful, pay);
+    };
+    const done = await orders.run(note, { isLong: true, inItsWords: true });
+    if (!done) return isRefused;
+    const { status } = done.answer ?? {};
+    if (!status) widgets.sitemessage(e("e13052"));
+    if (status === "unnoted") widgets.sitemessage(e("actions_notsaved"));
+    // Somebody was quicker in another window: the person hears of that first
+    if (status === "overtaken") await withdraw(screen, orders, balanceNow, told);
+    return !status || status === "unnoted";
+  };
+  let wanted = await askWhereTo(screen, orders);
+  while (wanted && (await send(wanted))) wanted = await askWhereTo(screen, orders, wanted);
+}
+
+type Wanted = Pick<Withdrawal, "address" | "amount">;
+
+function askWhereTo(
+  { e }: Screen<"nodecontrol">,
+  orders: ServerOrders,
+  typed: Partial<Wanted> = {},
+): Promise<Wanted | undefined> {
+  return orders.fill({
     header: e("easyNode_e10044"),
     accept: e("easyNode_e10028"),
     kind: "accent",
@@ -49,30 +94,16 @@ export async function withdraw(
       address: line({
         label: e("easyNode_e10045"),
         placeholder: e("address"),
+        value: typed.address,
         required: true,
         check: (address) => (isAddress(address) ? undefined : e("easyNode_e10048")),
       }),
-      amount: { ...amount({ label: `${e("easyNode_e10046")} (ZELT)`, required: true }), missing: e("easyNode_e10049") },
+      amount: {
+        ...amount({ label: `${e("easyNode_e10046")} (ZELT)`, value: typed.amount, required: true }),
+        missing: e("easyNode_e10049"),
+      },
     }),
   });
-  if (!wanted) return;
-  // The person hears of it before the note goes, and doesn't wait for the server's state
-  const pay = async () => {
-    const txid = await orders.server.withdraw(wanted.address, coinsOf(wanted.amount));
-    told(txid);
-    return txid;
-  };
-  const send = async () => {
-    const before = await count();
-    if (before === undefined) return undefined;
-    return withdrawals.send({ ...wanted, before }, doubtful, pay);
-  };
-  const done = await orders.run(send, { isLong: true, inItsWords: true });
-  const outcome = done?.answer;
-  if (done && !outcome) widgets.sitemessage(e("e13052"));
-  // Somebody was quicker in another window: the person hears of that first
-  if (outcome?.status === "overtaken") await withdraw(screen, orders, balanceNow, told);
-  if (outcome?.status === "unnoted") widgets.sitemessage(e("actions_notsaved"));
 }
 
 async function askAgain(

@@ -169,7 +169,7 @@ export const SERVER = {
     ssl: "Certificate",
     firebase: "Firebase",
   },
-  offMeans: "Off: nobody reaches it, this console neither",
+  offMeans: "When it is off, nobody reaches it, not even this console",
   on: "on",
   off: "off",
   tor: { neveruse: "Never", auto: "If needed", always: "Always" },

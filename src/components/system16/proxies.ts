@@ -103,10 +103,10 @@ export class ProxyChoice {
     descriptor: Parameters<Screen["widgets"]["wnd"]>[0] & { readonly buttons: Readonly<Record<string, WindowButton>> },
   ): Promise<Wnd | undefined> {
     const { widgets } = this.#screen;
-    // The first window comes with its code: who has pressed again by then gets one all the same
+    // The first window comes with its code, and each with the next frame: who has pressed again by then gets one all the same
     if (this.#isComing) return undefined;
     this.#isComing = true;
-    await widgets.prepare().finally(() => (this.#isComing = false));
+    await widgets.prepare().finally(() => requestAnimationFrame(() => (this.#isComing = false)));
     const scope = this.#host.scope();
     if (!scope || scope.closed) return undefined;
     const leave = scope.own(() => wnd.close?.());

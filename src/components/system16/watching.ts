@@ -29,7 +29,7 @@ export interface WatchingHost {
 /** Milliseconds: from a new point until the charts have it, between two looks at the server, and for how long it is believed without a word. */
 const CHARTS = 200;
 const LOOK = 10_000;
-const QUIET = 30_000;
+const QUIET = 15_000;
 const NO_LISTS: Pick<Watched, "bots" | "transactions"> = { bots: [], transactions: [] };
 
 export class Watching implements PanelHost {

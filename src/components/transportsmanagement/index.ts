@@ -13,6 +13,7 @@ import type { ShellPlugins } from "../../page/shell";
 import type { NetworkStats } from "../../platform/session/broadcaster";
 import { isBlockedByTor, tellTorMode, useProxy } from "../../platform/settings/proxy-choice";
 import { ServerOrders } from "../../platform/settings/server-orders";
+import { keepFocusIn } from "../../ui/kept-focus";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { fromRunner, toRunner, withChange, type TorSettings } from "./tor-settings";
 import { index, type Data } from "./templates";
@@ -69,7 +70,8 @@ class Transports {
     return this.#data;
   }
 
-  init({ draw, scope }: Started<"transportsmanagement", Data>): void {
+  init({ draw, el, scope }: Started<"transportsmanagement", Data>): void {
+    keepFocusIn(el, scope);
     this.#show = () => {
       if (scope.closed) return;
       // When a proxy falls silent the application goes on with another one by itself

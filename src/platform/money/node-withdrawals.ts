@@ -101,10 +101,13 @@ export class NodeWithdrawals {
 /** What proxies say to whoever isn't among their administrators any more, before they ask their node. */
 const NOT_ASKED = "noadmin";
 
-/** Nodes refuse with a number. Any other word may only say that the proxy has lost sight of its node, which may have sent the coins by then. */
 function isRefusal(error: unknown): boolean {
-  if (!(error instanceof Refused)) return false;
-  return error.code === NOT_ASKED || (typeof error.code === "number" && error.code < 500);
+  return isNodesRefusal(error) || (error instanceof Refused && error.code === NOT_ASKED);
+}
+
+/** Nodes refuse with a number. Any other word may only say that the proxy has lost sight of its node, which may have sent the coins by then. */
+export function isNodesRefusal(error: unknown): boolean {
+  return error instanceof Refused && typeof error.code === "number" && error.code < 500;
 }
 
 /** Its window may still hear of it. The device's clock may have been set since. */

@@ -7,6 +7,7 @@ import { line } from "../../../ui/forms/text-fields";
 import { html, icon, nothing, type Content, type Template } from "../../../ui/html";
 import { SERVER } from "../captions";
 import type { PanelHost } from "../panel";
+import { about } from "./about";
 import { ServerRows } from "./rows";
 
 const LONGEST = 100;
@@ -48,10 +49,14 @@ export class Administrators {
   }
 
   #removal(address: string): Template {
-    const label = SERVER.remove(nameOf(this.#host.screen.zsdk.userInfo.getShortForm(address)));
+    const label = SERVER.remove(this.#nameOf(address));
     return html`<button class="icon-button" aria-label="${label}" @click=${() => void this.#remove(address)}>
       ${icon("x")}
     </button>`;
+  }
+
+  #nameOf(address: string): string {
+    return nameOf(this.#host.screen.zsdk.userInfo.getShortForm(address));
   }
 
   async #add(): Promise<void> {
@@ -72,7 +77,8 @@ export class Administrators {
 
   async #remove(address: string): Promise<void> {
     const { orders, screen } = this.#host;
-    const question = address === screen.user.address.value ? SERVER.removingYou : SERVER.removingAdmin;
+    const isYou = address === screen.user.address.value;
+    const question = isYou ? SERVER.removingYou : about(SERVER.removingAdmin, this.#nameOf(address));
     if (await orders.ask(question)) await orders.run(() => orders.server.command("set.admins.remove", { address }));
   }
 }

@@ -7,6 +7,7 @@ import { line, text } from "../../../ui/forms/text-fields";
 import { html, icon, nothing, type Content, type Template } from "../../../ui/html";
 import { WALLETS } from "../captions";
 import type { MakePanel, PanelHost } from "../panel";
+import { about } from "./about";
 import { isAnyAddress, peopleRows } from "./administrators";
 import { ServerRows } from "./rows";
 import { txidIn } from "./txids";
@@ -171,8 +172,9 @@ class ServerList {
   }
 
   async #remove(entry: string): Promise<void> {
-    const { orders } = this.#host;
-    if (await orders.ask(this.#kind.removing)) await this.#run((server) => this.#kind.remove(server, entry), [], entry);
+    const kind = this.#kind;
+    if (await this.#host.orders.ask(about(kind.removing, kind.nameOf(this.#host, entry))))
+      await this.#run((server) => this.#kind.remove(server, entry), [], entry);
   }
 
   async #run(command: (server: Administration) => Promise<void>, added: readonly string[], removed?: string) {

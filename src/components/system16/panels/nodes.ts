@@ -9,10 +9,10 @@ import { html, icon, nothing, type Content, type Template } from "../../../ui/ht
 import { placed } from "../../../ui/placed";
 import { NODES } from "../captions";
 import type { MakePanel, Panel, PanelHost } from "../panel";
+import { about } from "./about";
 import { WatchTable, type Row } from "./watch-table";
 import { written, writtenShare, writtenTime } from "./written";
 import "../../../ui/kit/desk.css";
-import "./nodes.css";
 
 export { ownNodePanel } from "./own-node";
 
@@ -131,7 +131,7 @@ class NodesPanel implements Panel {
       name: html`<strong class="clamp"><bdi>${nameOf(node)}</bdi></strong
         ><span class="note clamp"><bdi>${host}</bdi>:${port}${socketPort ? ` / ${socketPort}` : ""}</span>`,
       cells: [
-        html`<span class="node-states">${states.filter((state) => state !== false)}</span>`,
+        html`<span class="watch-states">${states.filter((state) => state !== false)}</span>`,
         only(height > 0, figure(written(height), node.version)),
         // Nobody has asked it anything yet
         only(ever.count > 0, figure(writtenTime(lately.time || ever.time), NODES.usually(writtenTime(ever.time)))),
@@ -169,7 +169,7 @@ class NodesPanel implements Panel {
 
   readonly #keep = async (node: PooledNode): Promise<void> => {
     const { orders, screen } = this.#host;
-    if (!(await orders.ask(about(NODES.fix(screen.app.meta.displayName), node)))) return;
+    if (!(await orders.ask(about(NODES.fix(screen.app.meta.displayName), nameOf(node))))) return;
     screen.api.set.fixednode(node.key);
     this.#host.draw();
   };
@@ -187,7 +187,7 @@ class NodesPanel implements Panel {
 
   readonly #admit = async (node: PooledNode): Promise<void> => {
     const { orders, screen } = this.#host;
-    if (!(await orders.ask(about(NODES.admission, node)))) return;
+    if (!(await orders.ask(about(NODES.admission, nameOf(node))))) return;
     const admit = () => orders.server.order("nodes/addfromtemp", { keynode: node.key });
     if (await orders.run(admit, { inItsWords: true })) screen.widgets.successCheck();
   };
@@ -243,11 +243,6 @@ function nameOf({ host, key, name }: PooledNode): string {
 /** A sentence with a node's name in it, which may be written in the other direction. */
 function named(text: (name: string) => string, name: string): Template {
   return placed(text, name, html`<bdi>${name}</bdi>`);
-}
-
-/** The question in its own words, and the node that it is about. */
-function about(question: string, node: PooledNode): Template {
-  return html`${question}<br /><strong><bdi>${nameOf(node)}</bdi></strong>`;
 }
 
 function stateOf({ isOnFork, isUsable }: PooledNode, isCandidate = false): Template {

@@ -65,9 +65,11 @@ function door(name: string, listens: boolean, place: string, use: string): Templ
   `;
 }
 
-function upkeep({ orders }: PanelHost): Template {
+function upkeep({ orders, screen }: PanelHost): Template {
   const order = async ({ path, question }: (typeof UPKEEP)[number]) => {
-    if (await orders.ask(question)) await orders.run(() => orders.server.order(path, { data: {} }));
+    if (!(await orders.ask(question))) return;
+    // Nothing else on the page would tell
+    if (await orders.run(() => orders.server.order(path, { data: {} }))) screen.widgets.successCheck();
   };
   return html`
     <section class="card stack" aria-label="${SERVER.upkeep}">

@@ -79,7 +79,7 @@ class VideoServersPanel implements Panel {
         >
       </button>`,
       cells: [
-        html`<span class="row" style="--gap: var(--space-1)"
+        html`<span class="watch-states"
           ><span class="label ${isUsable ? "label-good" : "label-bad"}"
             >${isUsable ? SERVICES.ready : SERVICES.unusable}</span
           >${isArchive ? html`<span class="label">${SERVICES.archive}</span>` : nothing}</span

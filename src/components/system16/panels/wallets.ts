@@ -7,6 +7,7 @@ import { secret } from "../../../ui/forms/text-fields";
 import { html, icon, nothing, type Content, type Template } from "../../../ui/html";
 import { WALLETS } from "../captions";
 import type { MakePanel, PanelHost } from "../panel";
+import { about } from "./about";
 import { giveTo } from "./gift";
 import { written } from "./written";
 import "../../../ui/kit/money.css";
@@ -124,25 +125,30 @@ class Wallets {
     });
     if (!filled) return;
     const privatekey = filled.privatekey.trim();
-    await orders.run(() => orders.server.command("set.wallet.setkey", { key, privatekey }));
+    await this.#run(() => orders.server.command("set.wallet.setkey", { key, privatekey }));
   }
 
   async #applyKey(key: string): Promise<void> {
     const { orders } = this.#host;
-    await orders.run(() => orders.server.command("set.wallet.apply", { key }), { isLong: true });
+    await this.#run(() => orders.server.command("set.wallet.apply", { key }), { isLong: true });
   }
 
   async #removeKey(key: string): Promise<void> {
     const { orders } = this.#host;
-    if (!(await orders.ask(WALLETS.removingKey))) return;
-    await orders.run(() => orders.server.command("set.wallet.removeKey", { key }));
+    if (!(await orders.ask(about(WALLETS.removingKey, words(key))))) return;
+    await this.#run(() => orders.server.command("set.wallet.removeKey", { key }));
   }
 
   async #refresh(): Promise<void> {
-    const { orders, screen } = this.#host;
+    const { orders } = this.#host;
     if (!(await orders.ask(WALLETS.refreshing))) return;
-    const done = await orders.run(() => orders.server.order("wallet/clearexecuting", {}), { inItsWords: true });
-    if (done) screen.widgets.successCheck();
+    await this.#run(() => orders.server.order("wallet/clearexecuting", {}), { inItsWords: true });
+  }
+
+  /** Whether a server has a key stands nowhere on the page, so people hear that it is done. */
+  async #run(...order: Parameters<PanelHost["orders"]["run"]>): Promise<void> {
+    const { orders, screen } = this.#host;
+    if (await orders.run(...order)) screen.widgets.successCheck();
   }
 }
 
