@@ -294,6 +294,22 @@ test.each([
   expect(path(page)).toBe(left);
 });
 
+test("whoever waits for a new start opens menus above the windows that come back, not below", async () => {
+  const page = await open();
+  await heading(page, "Feed");
+  await page.evaluate(() => window.app.nav.api.load({ id: "post", href: "post?s=far", inWnd: true, history: true }));
+  const release = await holdFar(page);
+  const asked = page.waitForRequest("**/config.js?far");
+  const isBack = page.evaluate(async () => {
+    const before = document.querySelector("[role=dialog]");
+    await window.app.reload({ current: true });
+    return [...document.querySelectorAll("[role=dialog]")].some((one) => one !== before);
+  });
+  await asked;
+  release();
+  expect(await isBack).toBe(true);
+});
+
 test("a press that is repeated before its window can be seen opens no second one", async () => {
   const page = await open();
   await heading(page, "Feed");

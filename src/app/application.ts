@@ -328,6 +328,7 @@ export class CorvellaApplication implements Application {
     await this.user.isState();
     const wanted = current ? present : typeof href === "function" ? href() : href;
     await this.nav.start(this.electronview ? "index" : wanted);
+    await this.nav.windowsBack();
   }
 
   async reloadModules(): Promise<void> {

@@ -24,7 +24,7 @@ export function barrier(post: pShare, host: CardHost): Template | undefined {
 }
 
 /** Says for whom the post is, with the way to become one of them. */
-function closed(post: pShare, reason: HiddenReason, { e, controls, own }: CardHost): Template {
+function closed(post: pShare, reason: HiddenReason, { app, e, controls, own }: CardHost): Template {
   const kind = post.itisarticle() ? "article" : post.itisvideo() ? "video" : "post";
   const { signUp, follow, subscribe } = controls;
   const strong = (words: string, press: (pressed: Element) => void) => html`
@@ -38,7 +38,10 @@ function closed(post: pShare, reason: HiddenReason, { e, controls, own }: CardHo
       : html`<a class="button button-strong" href="authorization">${e("signin")}</a>`;
     return gate("user", e(`sharevisibilitylabel_reg_${kind}`), way);
   }
-  if (reason === "sub") {
+  // Whoever has paid, and left before they were led to follow, needn't be asked to pay
+  const hasPaid =
+    reason === "paid" && app.sdk.paidsubscription.checkvisibilityCache(post.address)?.result === "paid_success";
+  if (reason === "sub" || hasPaid) {
     const way = follow
       ? strong(e("sub"), (pressed) => follow(post.address, pressed))
       : html`<a class="button" href="${authorHref(post)}">${e("rprofile")}</a>`;

@@ -11,7 +11,7 @@ import { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
 import { ricfbl } from "../page/idle";
 import { admit, Refused } from "./access";
-import { AddressBar, DEFAULT_PATH, readState, type HistoryState } from "./address-bar";
+import { AddressBar, DEFAULT_PATH, readState, type HistoryState, type KeptWindow } from "./address-bar";
 import type { Application } from "./application";
 import { BackChain } from "./back-chain";
 import { NavHistory } from "./history";
@@ -62,6 +62,8 @@ interface Asked {
 
 /** Milliseconds after which bars and footer come although the first screen isn't there yet. */
 const BARS_PATIENCE = 1000;
+/** Milliseconds after which people go on although windows haven't come back: their answer may never come. */
+const WINDOWS_PATIENCE = 5000;
 /** Milliseconds in which a window is still new: the second half of a double press may ask for it once more. */
 const ARRIVAL = 1000;
 /** Second paths of screens. Chats and older links carry them. */
@@ -98,6 +100,7 @@ export class Navigation implements Nav {
   /** Pages on their way whose place in the history is known already. */
   #returning = 0;
   #listening: Scope | undefined;
+  #restoring: Promise<unknown> | undefined;
 
   constructor(host: NavigationHost) {
     this.#host = host;
@@ -190,6 +193,11 @@ export class Navigation implements Nav {
       .then(() => this.openAlwaysPresent(always.filter(({ afterwards }) => afterwards)));
     const [isThere] = await Promise.all([shown, present, rest]);
     if (isThere) this.#restoreWindows(kept?.windows);
+  }
+
+  /** Settles when the windows that came back with the page stand, too. What opened sooner would lie below them. */
+  async windowsBack(): Promise<void> {
+    await Promise.race([this.#restoring, waitPromise(WINDOWS_PATIENCE)]);
   }
 
   /**
@@ -517,11 +525,11 @@ export class Navigation implements Nav {
   }
 
   #restoreWindows(windows: HistoryState["windows"] = []): void {
-    for (const window of windows) {
-      if (this.#windows.hasKept(window)) continue;
-      const record = { ...window, inWnd: true, history: true, replaceState: true } as OpeningRecord;
-      void unheard(this.#load(record));
-    }
+    const open = (window: KeptWindow) =>
+      this.#load({ ...window, inWnd: true, history: true, replaceState: true } as OpeningRecord);
+    this.#restoring = Promise.allSettled(
+      windows.flatMap((window) => (this.#windows.hasKept(window) ? [] : open(window))),
+    );
   }
 
   #tidy(href: string, pageChanges: boolean): void {

@@ -61,7 +61,10 @@ function show(place: HTMLElement, words: string, options: ToastOptions): () => v
     // Windows and sheets have their buttons where notes usually stand, and so have fields under a thumb. Notes that are there already don't jump.
     if (!place.hasChildNodes())
       place.classList.toggle("above", isCovered() || (place.matches(".touch *") && inputs.focused !== undefined));
-    place.append(toast);
+    // Whoever presses twice reads the same words once
+    const twin = [...place.children].find((one) => !action && one.textContent === toast.textContent);
+    if (twin) twin.replaceWith(toast);
+    else place.append(toast);
     count();
   });
   return destroy;

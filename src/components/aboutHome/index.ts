@@ -19,7 +19,7 @@ const SERVICES = [
 
 const ALLOWED = "accelerometer; autoplay; clipboard-write; encrypted-media; gyroscope; picture-in-picture";
 
-function index({ app, e }: TemplateData<object, "aboutHome">): Template {
+function index({ app, e, state }: TemplateData<object, "aboutHome">): Template {
   const { localization, meta } = app;
   const [main, works, services, more] = ["MainBoard", "works", "aboutServices", "aboutNewBlock"].map((family) =>
     sayer(localization, family),
@@ -36,7 +36,7 @@ function index({ app, e }: TemplateData<object, "aboutHome">): Template {
           <h1 class="landing-title">${main("")}</h1>
           <p class="landing-lead">${main(1)}</p>
           <div class="row">
-            <a class="button button-strong" href="registration">${e("signupmenu")}</a>
+            ${state === 1 ? nothing : html`<a class="button button-strong" href="registration">${e("signupmenu")}</a>`}
             <a class="button" href="index">${e("aboutOpen2")}</a>
           </div>
         </div>

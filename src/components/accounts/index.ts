@@ -7,6 +7,7 @@ import type { ReloadOptions } from "../../frame/application";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { forgetUnsent } from "../../platform/posts/unsent";
+import { keepFocusIn } from "../../ui/kept-focus";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { askToRemove, showKeys } from "./keys";
 import type { AccountsOptions } from "./options";
@@ -37,8 +38,9 @@ class Accounts {
     return this.#data;
   }
 
-  init({ scope, draw }: Started<"accounts", Data>): void {
+  init({ el, scope, draw }: Started<"accounts", Data>): void {
     this.#show = () => draw(this.#data);
+    keepFocusIn(el, scope);
     // Another window has added or removed some
     scope.listen(window, "storage", ({ key }) => {
       if (key === "pool") void this.#refresh(scope);

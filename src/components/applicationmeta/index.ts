@@ -164,6 +164,8 @@ class AboutApp {
         const answers = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
         if (!(await widgets.ask(e(question), answers))) return;
         await this.#apps.remove(id);
+        // It may just have asked to be rated
+        widgets.closeQuestions();
         this.#onremove?.();
         widgets.successCheck();
       };

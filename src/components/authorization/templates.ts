@@ -23,7 +23,7 @@ export function index(data: TemplateData<Data, "authorization">): Template {
       <section class="stack own-account">
         ${data.isForAct ? html`<p class="notice notice-accent"><span>${e("stateactionDefault")}</span></p>` : nothing}
         <div class="stack sign-in-words">
-          <h1>${e(fast ? "e13026" : "id0")}</h1>
+          <h1>${e("id0")}</h1>
           <p class="note">${e("id1")}</p>
         </div>
         ${data.isLocked ? html`<p class="notice notice-bad">${icon("lock-simple")}<span>${e("secretLocked")}</span></p>` : nothing}
@@ -38,7 +38,13 @@ export function index(data: TemplateData<Data, "authorization">): Template {
           <button class="button button-strong button-wide">${e("signin")}</button>
           ${field.drawFiles("button button-wide", html`${e("keyFromFile")}`)}
         </form>
-        ${fast ? html`<button class="button button-plain" @click=${on.signUpHere}>${e("e13025")}</button>` : nothing}
+        ${
+          fast
+            ? html`<button class="button button-plain" @click=${on.signUpHere}>
+                ${data.signUp ? html`${icon("arrow-left")}${e("id72")}` : e("e13025")}
+              </button>`
+            : nothing
+        }
       </section>
       ${
         fast
