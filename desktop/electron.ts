@@ -1,23 +1,27 @@
 /** The other shell: the same process in Electron, with the computer's own notices, badge and start at login. */
+import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import {
   app,
   BrowserWindow,
   dialog,
   ipcMain,
+  Menu,
   nativeImage,
   Notification,
   powerMonitor,
   session,
   shell,
+  type ContextMenuParams,
   type IpcMainEvent,
   type IpcMainInvokeEvent,
+  type MenuItemConstructorOptions,
   type WebContents,
 } from "electron";
 import { codeOf } from "../src/base/coded-error";
 import type { Heard, PageChannels } from "../src/page/desktop-channels";
 import { servePage, type DesktopHost } from "./index";
-import { serveApplication } from "./shell";
+import { isTest, serveApplication } from "./shell";
 import { processEnd, type Line } from "./shell-line";
 
 /** Keys and drafts belong to it. */
@@ -38,13 +42,26 @@ interface Page {
 const pages = new Map<WebContents, Page>();
 const chosen = new Set<string>();
 const notices = new Set<Notification>();
+/** For the first page: a link may have started the application. */
+let waitingLink = linkIn(process.argv);
 
+if (isTest) {
+  // The lock belongs to this folder: whoever has the application open can have the test network beside it
+  const folder = `${app.getPath("userData")}-test`;
+  mkdirSync(folder, { recursive: true });
+  app.setPath("userData", folder);
+}
+// It may tell of a link before it is ready
+app.on("open-url", (event, link) => {
+  event.preventDefault();
+  openLink(link);
+});
 if (app.requestSingleInstanceLock())
   app
     .whenReady()
     .then(start)
     .catch((error: unknown) => {
-      const taken = `Port ${PORT} is taken. Accounts and drafts belong to it: close what else uses it.`;
+      const taken = `Port ${PORT + Number(isTest)} is taken. Accounts and drafts belong to it: close what else uses it.`;
       dialog.showErrorBox("Corvella can't start", codeOf(error) === "EADDRINUSE" ? taken : String(error));
       app.exit(1);
     });
@@ -74,6 +91,7 @@ async function start(): Promise<void> {
   );
 
   app.on("web-contents-created", (_, contents) => {
+    contents.on("context-menu", (__, place) => offerEditing(contents, place));
     contents.on("will-attach-webview", (event) => event.preventDefault());
     contents.on("will-navigate", (event) => {
       if (isOurs(event.url)) return;
@@ -89,9 +107,8 @@ async function start(): Promise<void> {
   app.on("window-all-closed", () => app.quit());
   app.on("second-instance", (_, words) => {
     showWindow();
-    openLink(words.find((word) => word.startsWith(SCHEME)));
+    openLink(linkIn(words));
   });
-  app.on("open-url", (_, link) => openLink(link));
   app.setAsDefaultProtocolClient(SCHEME.slice(0, -1));
   powerMonitor.on("suspend", () => signal("pause-message"));
   powerMonitor.on("resume", () => signal("resume-message"));
@@ -138,15 +155,42 @@ function joinPage(contents: WebContents, host: DesktopHost, isPage: (event: IpcM
   };
   pages.set(contents, { channels, leave });
   contents.on("destroyed", leave).on("render-process-gone", leave);
+  openLink(waitingLink);
+  waitingLink = undefined;
 }
 
 function signal(name: Signal): void {
   for (const { channels } of pages.values()) channels.send(name, undefined);
 }
 
+function linkIn(words: readonly string[]): string | undefined {
+  return words.find((word) => word.startsWith(SCHEME));
+}
+
 function openLink(link: string | undefined): void {
-  const page = (BrowserWindow.getFocusedWindow() ?? BrowserWindow.getAllWindows()[0])?.webContents;
-  if (link && page) pages.get(page)?.channels.send("nav-message", { type: "action", msg: link });
+  if (!link) return;
+  const window = BrowserWindow.getFocusedWindow();
+  const [first] = pages.values();
+  const page = (window && pages.get(window.webContents)) ?? first;
+  if (page) page.channels.send("nav-message", { type: "action", msg: link });
+  else waitingLink = link;
+}
+
+/** Browsers have such a menu. Here there would be none. */
+function offerEditing(contents: WebContents, place: ContextMenuParams): void {
+  const { canCut, canCopy, canPaste, canSelectAll } = place.editFlags;
+  const words = place.dictionarySuggestions.map((word) => ({
+    label: word,
+    click: () => contents.replaceMisspelling(word),
+  }));
+  const editing: MenuItemConstructorOptions[] = [
+    { role: "cut", enabled: canCut },
+    { role: "copy", enabled: canCopy },
+    { role: "paste", enabled: canPaste },
+    { role: "selectAll", enabled: canSelectAll },
+  ];
+  if (place.isEditable) Menu.buildFromTemplate([...words, ...editing]).popup();
+  else if (place.selectionText.trim()) Menu.buildFromTemplate([{ role: "copy" }]).popup();
 }
 
 function openOutside(url: string): void {

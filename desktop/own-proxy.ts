@@ -5,23 +5,28 @@
 import { WebSocket } from "ws";
 import type { PageChannels } from "../src/page/desktop-channels";
 
+/** As pages call it when no answer comes: what was asked for, as a payment, may have been done all the same. */
+const UNANSWERED = 2000;
+
 /** `address`: of the line to the proxy that plays it; without one everybody who asks hears that there is none. */
 export function serveOwnProxy(channels: PageChannels, address: string | undefined): () => void {
   /** Whose answers are still to come. */
   const waiting = new Set<string>();
   let line: WebSocket | undefined;
 
-  const fail = () => {
+  const fail = (error: string | number = "proxy") => {
     // Whoever asks shall not wait for nobody
-    for (const id of waiting) channels.send("proxy-message", { id, error: "proxy" });
+    for (const id of waiting) channels.send("proxy-message", { id, error });
     waiting.clear();
   };
   const open = (to: string) => {
     const opened = new WebSocket(to);
+    let wasOpen = false;
+    opened.on("open", () => (wasOpen = true));
     opened.on("error", () => opened.terminate());
     opened.on("close", () => {
       if (line === opened) line = undefined;
-      fail();
+      fail(wasOpen ? UNANSWERED : "proxy");
     });
     opened.on("message", (data: Buffer) => {
       const [channel, message] = read(data);

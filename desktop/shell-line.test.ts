@@ -31,6 +31,18 @@ test("the first bytes of a file wait until the page knows under which name they 
   await vi.waitFor(() => expect(heard).toEqual(["1", "2", "end"]), 30_000);
 });
 
+test("a link that has started the application waits until the page listens", async () => {
+  const { page, process } = joined();
+  process.answer("getShareList", async () => ({ savedShares: [], pausedShares: [] }));
+  const link = { type: "action", msg: "corvella://electron/index" };
+  process.send("nav-message", link);
+  // It has come by now
+  await page.ask("getShareList");
+  const heard = vi.fn();
+  page.listen("nav-message", heard);
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledExactlyOnceWith(link), 30_000);
+});
+
 test("an answer that comes after its question was given up isn't taken for that to the next one", async () => {
   const { page, process } = joined();
   const piece = "Transcoder:Transcode:Chunk[0:1]:Result";

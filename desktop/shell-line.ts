@@ -28,8 +28,8 @@ interface Failure {
 type Listener = (message: never) => void;
 type Answer = (...values: readonly unknown[]) => Promise<unknown>;
 
-/** Each file's bytes have a name of their own; what else nobody waits for would answer the next question. */
-const WAITING = "CorvellaFsFetch : ";
+/** A link may have started the application. Each file's bytes have a name of their own. What else nobody waits for would answer the next question. */
+const WAITING = /^(?:nav-message$|CorvellaFsFetch : )/;
 /** Milliseconds for which a message waits for somebody who listens. */
 const PATIENCE = 10_000;
 
@@ -73,7 +73,7 @@ export function pageEnd(line: Line): Required<Omit<DesktopChannels, "pathOf">> {
   const listeners = new Listeners(reportError);
   const waiting = new Map<number, Question>();
   let asked = 0;
-  /** A file's first bytes may be there before the page knows under which name they come. In the order in which they came. */
+  /** What may be there before the page listens, as a file's first bytes: it doesn't know their name yet. In the order in which they came. */
   let early: { readonly channel: string; readonly message: unknown; readonly until: number }[] = [];
 
   const deliver = () => {
@@ -91,7 +91,7 @@ export function pageEnd(line: Line): Required<Omit<DesktopChannels, "pathOf">> {
     } else if (
       frame.kind === "message" &&
       !listeners.tell(frame.channel, frame.message) &&
-      frame.channel.startsWith(WAITING)
+      WAITING.test(frame.channel)
     ) {
       early.push({ channel: frame.channel, message: frame.message, until: performance.now() + PATIENCE });
       setTimeout(deliver, PATIENCE);

@@ -27,12 +27,11 @@ export interface ServedApplication {
 }
 
 /** Started with this word, the application is on the test network. There people have other accounts: it gets a port and a folder of its own. */
-const TEST = "--test";
+export const isTest = process.argv.includes("--test");
 
 /** Pages run only when `ready` has settled. Fails with the code "EADDRINUSE" when the port is taken, most likely by this application. */
 export async function serveApplication(options: ApplicationOptions, ready?: Promise<void>): Promise<ServedApplication> {
   const { network } = options;
-  const isTest = process.argv.includes(TEST);
   const [announcement, built] = await Promise.all(
     [join(`${options.site}-desktop`, "page.js"), join(options.site, "config.js")].map((path) => readFile(path, "utf8")),
   );

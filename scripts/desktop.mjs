@@ -9,11 +9,13 @@ ensureChromium();
 const { build } = await import("vite");
 const start = Number(process.env.PORT || 8080);
 const port = start - 1000;
+// The test network may be open beside the other one
+const own = port + Number(process.argv.includes("--test"));
 // Another one than that of `npm start`, which may be building, too
-const site = join(root, `.cache/desktop-site/${port}`);
+const site = join(root, `.cache/desktop-site/${own}`);
 try {
   // A window that is open already still reads from there
-  const probe = createServer().listen(port, "127.0.0.1");
+  const probe = createServer().listen(own, "127.0.0.1");
   await once(probe, "listening");
   probe.close();
   await build({ root, logLevel: "error", build: { outDir: site, emptyOutDir: true } });
@@ -36,7 +38,7 @@ try {
 } catch (error) {
   if (error.code !== "EADDRINUSE") throw error;
   console.error(
-    `Port ${port} is taken. Accounts and drafts belong to it: close the window that is open already, or what else uses it.`,
+    `Port ${own} is taken. Accounts and drafts belong to it: close the window that is open already, or what else uses it.`,
   );
   process.exit(1);
 }

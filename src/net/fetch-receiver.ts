@@ -6,7 +6,7 @@ import { openFetchChannel, type AnswerHead, type CarriedRequest, type FetchMessa
 export type BridgeFetch = (request: Request, settings?: RequestInit) => Promise<Response>;
 
 /** Their answers have no body. */
-const NullBytesStatuses = new Set([101, 103, 204, 205, 304]);
+export const NullBytesStatuses = new Set([101, 103, 204, 205, 304]);
 const SETTINGS = [
   ...(["method", "redirect", "cache", "credentials", "mode", "referrer", "referrerPolicy", "integrity"] as const),
   ...(["keepalive", "destination"] as const),

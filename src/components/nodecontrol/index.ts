@@ -10,6 +10,7 @@ import type { Proxy16 } from "../../net/proxy";
 import { copycleartext } from "../../page/clipboard";
 import { ServerOrders } from "../../platform/settings/server-orders";
 import { html } from "../../ui/html";
+import { keepFocusIn } from "../../ui/kept-focus";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { Installation } from "./installation";
 import { Pace } from "./pace";
@@ -77,6 +78,7 @@ class NodeControl {
       draw(this.#data);
       void this.#showDownloads(el);
     };
+    keepFocusIn(el, scope);
     this.#orders?.server.follow(scope, {
       report: (report) => this.#take(report),
       settings: (settings) => {

@@ -68,7 +68,13 @@ export function index(view: View): Template {
             <div class="node-downloads"></div>
           </section>`
     }
-    ${isManager && report ? management(view, report.ownNode) : nothing}
+    ${
+      isManager && report
+        ? html`<div class="stack" role="group" aria-label="${e("easyNode_e10002")}">
+            ${management(view, report.ownNode)}
+          </div>`
+        : nothing
+    }
   `;
   return stands === "page"
     ? html`<div class="columns">

@@ -3,7 +3,7 @@
  * its own, on the desktop the privileged process does.
  */
 import { generateId, type Broadcaster } from "../broadcaster";
-import type { BridgeFetch } from "../fetch-receiver";
+import { NullBytesStatuses, type BridgeFetch } from "../fetch-receiver";
 import {
   ANSWERED,
   MAY_SEND,
@@ -181,7 +181,8 @@ function mayRepeat({ method }: Request): boolean {
  * may read counts as nothing.
  */
 function counted(answer: Response, failed: (reason: unknown) => void, ended: (bytes: number) => void): Response {
-  const reader = answer.body?.getReader();
+  // Browsers give these an empty body, and allow nobody else to
+  const reader = NullBytesStatuses.has(answer.status) ? undefined : answer.body?.getReader();
   if (!reader) {
     ended(0);
     return answer;

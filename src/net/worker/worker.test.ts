@@ -226,6 +226,13 @@ test.each<[string, ShellGiven, string, string]>([
   expect(await openShell(given).ask(method)).toBe(way);
 });
 
+test("what a server has done without a word isn't taken for a failure", async () => {
+  const answer = new Response(null, { status: 204 });
+  // As browsers have it
+  Object.defineProperty(answer, "body", { value: new Response("").body });
+  expect(await openShell({ tor: async () => answer }).ask("DELETE")).toBe(" tor");
+});
+
 test("nobody is asked about the application's own files; a new mode holds at once", async () => {
   const needsTor = vi.fn(async () => true);
   const { ask, hear } = openShell({ needsTor, tor: fail, mode: "auto" });

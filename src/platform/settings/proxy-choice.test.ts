@@ -1,6 +1,8 @@
+// @vitest-environment happy-dom
 /** Another proxy takes the application over, and Tor goes with the one on this computer. */
 import { expect, test, vi } from "vitest";
 import type { Proxy16 } from "../../net/proxy";
+import { retries } from "../../ui/pictures";
 import { isBlockedByTor, tellTorMode, useProxy } from "./proxy-choice";
 
 function openDevice({ isSignedIn = true } = {}) {
@@ -53,6 +55,14 @@ test("nobody starts Tor who isn't signed in, and the shell doesn't count on it",
   expect(await useProxy(app, own)).toBe(true);
   await new Promise((resolve) => setTimeout(resolve));
   expect(done).toEqual([]);
+});
+
+test("pictures that Tor has kept away come once it is off", () => {
+  const { app, own } = openDevice();
+  const again = vi.fn();
+  retries.add(again);
+  tellTorMode(app, own, "neveruse");
+  expect(again).toHaveBeenCalledTimes(1);
 });
 
 test("the shell hears nothing of how other proxies use Tor", () => {

@@ -4,6 +4,7 @@
  */
 import type { Application } from "../../frame/application";
 import type { Proxy16 } from "../../net/proxy";
+import { forgetFailedPictures } from "../../ui/pictures";
 
 type App = Pick<Application, "api" | "shell" | "user">;
 
@@ -35,14 +36,20 @@ export async function isBlockedByTor({ api }: Pick<App, "api">): Promise<boolean
 
 /** Only the proxy on this computer has to do with how the desktop's shell reaches the network. Call it once the proxy has accepted the mode. */
 export function tellTorMode({ shell }: Pick<App, "shell">, proxy: Proxy16, torMode: string): void {
-  if (isOfThisComputer(proxy) && torMode) shell.channels?.send("electron-toggle-proxy", { torMode, direct: true });
+  if (isOfThisComputer(proxy) && torMode) tellShell(shell, torMode, true);
+}
+
+function tellShell({ channels }: App["shell"], torMode: string, direct: boolean): void {
+  channels?.send("electron-toggle-proxy", { torMode, direct });
+  // They may find another way now
+  forgetFailedPictures();
 }
 
 async function takeTorAlong(app: App, before: Proxy16 | undefined, proxy: Proxy16): Promise<void> {
   const { api, shell, user } = app;
   if (before === proxy) return;
   if (isOfThisComputer(before) && !proxy.direct) {
-    shell.channels?.send("electron-toggle-proxy", { torMode: "neveruse", direct: false });
+    tellShell(shell, "neveruse", false);
     await before.system.request("tor.stop", { persistence: false });
   }
   // Nobody else may start it, and without it the shell would send its requests nowhere
