@@ -49,7 +49,8 @@ const SCREENS: Readonly<Record<ScreenId, Partial<ModuleEntry>>> = {
   test: { anonimus: true, electronDontOpen: true },
   accounts: { redirect: { auth: "authorization" } },
   uploadpeertube: {},
-  streampeertube: {},
+  // A link to it would begin a stream
+  streampeertube: { isPart: true },
   tagcloud: { anonimus: true },
   taginput: { anonimus: true, isPart: true },
   categories: { anonimus: true },
