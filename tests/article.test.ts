@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { holdRequests, openPage, smallPicture, takeProblems } from "./browser";
-import { confirmSent, openNetwork, personCalled } from "./network";
+import { confirmSent, openNetwork, personCalled, postsOf } from "./network";
 
 test("an article is kept while it is written, is back after a reload, and reads as it was written", async () => {
   const network = await openNetwork("product");
@@ -84,6 +84,37 @@ test("an article is written in one window at a time: each finds all that was wri
     page,
     "missing. Nobody knew. Nora did. So did Ines. And Wren. And Ayla. And Bram. All of them.",
   ).waitFor();
+  await network.close();
+});
+
+test("what was changed in an article that is deleted meanwhile is a new one", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  await publish(page);
+  await page.locator(".article-editor").waitFor({ state: "detached" });
+  await confirmSent(network);
+  const newest = () => postsOf("Nora Vance", network)[0];
+  const address = `${network.address}post?s=${newest()?.txid}`;
+  const open = async (at: Page, deed: string) => {
+    await at.goto(address);
+    await at.getByRole("button", { name: "More" }).first().click();
+    await at.getByRole("menuitem", { name: deed }).click();
+  };
+  await open(page, "Edit post");
+  await write(page, " Nobody knew.", "went missing.");
+
+  const other = await page.context().newPage();
+  await open(other, "Delete post");
+  await other.getByRole("button", { name: "Yes" }).click();
+  await confirmSent(network);
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.getByRole("button", { name: "Yes" }).click();
+  await page.getByText("You can publish your version anew").waitFor();
+  await publish(page);
+  await page.locator(".article-editor").waitFor({ state: "detached" });
+  expect(page.url()).toBe(address);
+  await confirmSent(network);
+  expect(decodeURIComponent(newest()?.m ?? "")).toContain("Nobody");
   await network.close();
 });
 

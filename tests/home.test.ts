@@ -188,6 +188,21 @@ test("new posts wait behind the bar, and nothing moves until somebody wants them
   expect(await posts(page).nth(3).getAttribute("id")).toBe(first.id);
 });
 
+test("a feed in another language begins at its top, also after a reload", async () => {
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Wren Okafor", network);
+  await posts(page).first().waitFor();
+  await scrollThrough(page, 30);
+  await page.waitForURL(/fx=/);
+  // From now on nobody knows in which language that place was written
+  await page.reload();
+  await posts(page).first().waitFor();
+  await page.getByRole("button", { name: /^Profile: / }).click();
+  await page.getByRole("menuitem", { name: "Language" }).click();
+  await page.getByRole("menuitem", { name: "Deutsch" }).click();
+  await page.waitForURL((url) => !url.searchParams.has("fx"));
+});
+
 test("a visitor whose computer has slept with the page open hears what has come meanwhile, once there is a network", async () => {
   const page = await openPage("about:blank");
   await page.clock.install();

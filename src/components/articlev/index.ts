@@ -215,7 +215,7 @@ class ArticleEditor {
       const { tags, caption } = writing.draft;
       if (tags.length === 0) this.#tags?.handle.focus();
       else if (!caption.value.trim()) this.#el?.querySelector<HTMLElement>(".article-caption")?.focus();
-      else this.#halfLink?.focus();
+      else (this.#halfLink ?? this.#el?.querySelector<HTMLElement>(".article-bar .button-strong"))?.focus();
       return;
     }
     widgets.successCheck();

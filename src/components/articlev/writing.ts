@@ -3,6 +3,7 @@ import EditorJS from "@editorjs/editorjs";
 import { CodedError, codeOf } from "../../base/coded-error";
 import { waitPromise } from "../../base/wait";
 import type { Scope } from "../../base/scope";
+import { splitHref } from "../../frame/href";
 import type { Screen } from "../../frame/screen";
 import type { ArticleBlock } from "../../payloads/article-document";
 import type { Share } from "../../payloads/share";
@@ -26,6 +27,8 @@ const RETRY = 5000;
 const PATIENCE = 1500;
 /** Milliseconds for the network to say what a published article is like now. Changes are sent without a connection, too. */
 const ANSWER = 3000;
+/** Nodes say it of all posts, and the usual words name the number of short ones. */
+const LIMIT = 2;
 const OWN_CODES = [
   "art_validatetags",
   "art_validatecaption",
@@ -216,7 +219,10 @@ export class ArticleWriting {
     this.#changed();
     // The first one is shown by `start`
     if (!this.#blocks) return;
-    if (isOnItsOwn(draft)) this.#screen.nav.api.history.addParameters({ art: draft.id }, { replaceState: true });
+    const { api, get } = this.#screen.nav;
+    // The window in which a published article is changed has no place in the address: nothing would take it away again
+    const isNamed = splitHref(get.href()).parameters["art"] !== undefined;
+    if (isNamed && isOnItsOwn(draft)) api.history.addParameters({ art: draft.id }, { replaceState: true });
     await this.#stand(this.#blocks.show(this.#written));
   }
 
@@ -354,7 +360,7 @@ export class ArticleWriting {
     // Once it is out, nobody writes on until the editor closes: that would be in no draft any more
     this.isBusy = await this.#publish().catch((error: unknown) => {
       const code = codeOf(error);
-      const isOwn = OWN_CODES.find((one) => one === code);
+      const isOwn = OWN_CODES.find((one) => one === code) ?? (code === LIMIT ? "reachedlimits" : undefined);
       widgets.sitemessage(isOwn ? e(isOwn) : platform.errorHandlerSimple(code) || e("e13230"));
       return false;
     });
@@ -405,8 +411,10 @@ export class ArticleWriting {
       await this.#pictures?.settle();
       await this.keep();
       own = await sdk.articles.detach(this.draft);
-      this.#noting = Promise.resolve(true);
     });
+    // Somebody has taken it over meanwhile
+    if (!own) return false;
+    await this.discard();
     await this.open(own);
     widgets.sitemessage(e("changeOfDeleted"));
     return false;

@@ -46,6 +46,8 @@ test("an address leads to a place in the feed, and made-up ones lead nowhere", (
   const place = { block: 3_900_001, b: "a".repeat(64) };
   expect(writePosition(place)).toMatch(/^7b22626c6f636b223a/);
   expect(readPosition(writePosition(place), "en")).toEqual(place);
+  // Another language has other posts
+  expect(readPosition(writePosition(place), "de")).toBe(undefined);
   expect([undefined, "", "zz", "7b7d", "5b5d", "6e756c6c"].map((fx) => readPosition(fx, "en"))).toEqual(
     Array(6).fill(undefined),
   );

@@ -89,11 +89,13 @@ export class OpenFeed {
     this.#isGrid = isGrid;
     this.#place = this.#nameOfPlace();
     this.#kept = goback && this.#place ? recallFeed(this.#place) : undefined;
+    // Also where it isn't needed: from then on it belongs to this language
+    const position = readPosition(fx, screen.localization.key);
     this.#cards = new FeedCards(screen, options, isGrid, (ids) => this.#list.redraw(ids));
     this.#paging = new Paging(screen.app, options, {
       mode,
       begin: s ?? i ?? v ?? p,
-      position: fixposition && !this.#kept ? readPosition(fx, screen.localization.key) : undefined,
+      position: fixposition && !this.#kept ? position : undefined,
       page: page || Number(asked) || 0,
       state: this.#kept?.paging,
     });
@@ -142,6 +144,8 @@ export class OpenFeed {
     }
     if (this.#options.goback) this.#screen.actions.scroll(0);
     if (this.#paging.position) this.#newPosts.show(0);
+    // The address may name a place that this feed doesn't have
+    else if (this.#isPage) this.#position.follow(0);
     await this.#first();
     if (this.#scope.closed) return;
     // The address may name a place in another language's feed
@@ -236,9 +240,11 @@ export class OpenFeed {
     if (!this.#goesOn || !this.#isRead) return;
     this.observe();
     this.#say("loading");
+    const isFirst = this.#list.length === 0;
     const delivered = await this.#ask();
     if (!delivered) return;
     this.#append(delivered);
+    if (isFirst) void this.#lookForNewer(delivered);
     this.#boosts?.insert(this.#list);
     // Nothing that can be shown: others shall have their turn before the next try
     if (delivered.entries.length === 0) this.#scope.timeout(() => void this.#goOn(), PAUSE);
@@ -393,6 +399,8 @@ export class OpenFeed {
 
   /** The beginning may come from an earlier visit. What is new since then waits behind the bar. */
   async #lookForNewer({ date = 0, entries }: Delivered): Promise<void> {
+    // Nothing new of followed people: the posts for everybody come next
+    if (entries.length === 0 && !this.#paging.state.ended) return;
     const isOld = date > 0 && Date.now() - date * 1000 > OLD;
     const isOfFollowed = entries.some((entry) => entry.kind === "post" && entry.mark === "followed");
     if (isOld && !isOfFollowed) await this.#countNewer();

@@ -6,7 +6,7 @@ import type { Paging } from "./paging";
 /** Pixels from the top of the page within which nobody has gone anywhere yet. */
 const NEAR_TOP = 1000;
 
-/** In which language this page has written each position. Another language's feed has other posts, and begins at its top. */
+/** In which language this page has written or first read each position. Another language's feed has other posts, and begins at its top. */
 const languages = new Map<string, string>();
 
 export interface Position {
@@ -20,7 +20,10 @@ export function writePosition({ block, b }: Position): string {
 
 /** Nothing for what somebody has made up. */
 export function readPosition(fx: string | undefined, language: string): Position | undefined {
-  if (!fx || (languages.get(fx) ?? language) !== language) return undefined;
+  if (!fx) return undefined;
+  const own = languages.get(fx) ?? language;
+  languages.set(fx, own);
+  if (own !== language) return undefined;
   try {
     const { block, b } = JSON.parse(hexDecode(fx)) as { readonly block?: unknown; readonly b?: unknown };
     return typeof b === "string" && b !== "" ? { block: Number(block) || 0, b } : undefined;

@@ -4,10 +4,12 @@ import { testApplication } from "../../app/testing";
 import { Collection } from "../../payloads/collection";
 import { Comment } from "../../payloads/comment";
 import { Share } from "../../payloads/share";
+import type { pShare } from "../../payloads/shown-post";
 import { relayOutcomes } from "../session/outcomes";
 import { COLLECTIONS } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
+import { giveBack } from "./refused-posts";
 
 test("what the queue sends again by itself doesn't come back to be sent twice; what is refused for good does", async () => {
   const { app, network } = await testApplication({ as: "Nora Vance" });
@@ -32,7 +34,7 @@ test("a refused change comes back where the same thing is changed again", async 
   const { app, network } = await testApplication({ as: "Nora Vance" });
   const author = app.user.address.value;
   const published = "1".repeat(64);
-  const refuse = () => network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 2 });
+  const refuse = (code = 2) => network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: code });
   const post = new Share("en");
   post.import({ message: "Second thoughts", tags: ["river"] });
   post.aliasid = published;
@@ -41,6 +43,31 @@ test("a refused change comes back where the same thing is changed again", async 
   const posts = new PostDrafts(app.settings, author);
   await expect.poll(() => posts.get(changeOf(published))?.["message"]).toBe("Second thoughts");
   expect(posts.get()?.["message"]).not.toBe("Second thoughts");
+
+  // That of a post which has been deleted meanwhile is a new one
+  post.import({ message: "Too late", tags: ["river"] });
+  post.aliasid = "2".repeat(64);
+  refuse(11);
+  await app.Actions.addActionAndSendIfCan(post).catch(() => {});
+  await expect.poll(() => posts.get()).toMatchObject({ message: "Too late", txidEdit: "" });
+
+  const { articles } = app.sdk;
+  const article = await articles.empty();
+  const blocks = [{ id: "a", type: "paragraph", data: { text: "Later still" } }];
+  const about = "3".repeat(64);
+  const draft = {
+    ...article,
+    id: about,
+    editing: about,
+    caption: { value: "Ferries" },
+    tags: ["river"],
+    content: { blocks },
+  };
+  // The queue had taken it without a connection
+  await articles.note({ ...draft, txid: "act" });
+  const act = { type: "share", txid: about, editing: true, rejected: 11, itisarticle: () => true };
+  giveBack(app, act as unknown as pShare, "act");
+  await expect.poll(async () => (await articles.getlist()).map(({ caption }) => caption.value)).toEqual(["Ferries"]);
 
   const collection = new Collection("en");
   collection.import({ c: "Other wheels", contentIds: [published], i: "https://pictures.corvella.example/1.jpg" });

@@ -11,11 +11,15 @@ import { giveBackCollection } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
 
+/** What a change is about isn't there. */
+const GONE = 11;
+
 export function giveBack(app: Application, made: pShare | pCollection, act: string): void {
   const { Actions, sdk, settings, user } = app;
   const author = made.actor ?? user.address.value;
-  const say = (news: GivenBack) => bringNews(app, { id: act, author, text: made.editing ? "changeGivenBack" : news });
-  const changed = made.editing ? made.txid : "";
+  // Nobody can change again what has been deleted meanwhile: these words are new ones
+  const changed = made.editing && made.rejected !== GONE ? made.txid : "";
+  const say = (news: GivenBack) => bringNews(app, { id: act, author, text: changed ? "changeGivenBack" : news });
   if (made.type === "collection") {
     const collection = new Collection();
     collection.import(made.export());
@@ -30,14 +34,21 @@ export function giveBack(app: Application, made: pShare | pCollection, act: stri
     const action = Actions.getActionById(act);
     // The page went before the draft heard that it was being sent
     const isTorn = action !== null && isLeftOver(action);
-    void sdk.articles
-      .giveback(act)
-      .then((isNews) => (isNews || isTorn ? say("articleGivenBack") : undefined))
-      .catch(reportError);
+    const back = async () => {
+      const isNews = await sdk.articles.giveback(act);
+      const draft = isNews && made.editing && !changed ? await sdk.articles.getbyid(made.txid) : undefined;
+      if (draft) {
+        await sdk.articles.detach(draft);
+        await sdk.articles.deletebyid(draft.id);
+      }
+      if (isNews || isTorn) await say("articleGivenBack");
+    };
+    back().catch(reportError);
     return;
   }
   const share = new Share();
   share.import(made.export());
+  if (!changed) share.aliasid = "";
   const name = changed ? changeOf(changed) : undefined;
   if (new PostDrafts(settings, author).giveBack(share.export(true), act, name)) say("postGivenBack").catch(reportError);
 }
