@@ -64,14 +64,6 @@ test("a shared post stands first, and a copied address goes on where its reader 
   const { parameters } = await asked(third, "gethierarchicalstrip", () => third.goto(copied));
   const { block, b } = JSON.parse(position) as { block: number; b: string };
   expect(parameters.slice(0, 2)).toEqual([block, b]);
-
-  // Another language's feed has other posts, and begins at its top
-  await page
-    .getByRole("button", { name: /English$/ })
-    .first()
-    .click();
-  await asked(page, "gethierarchicalstrip", () => page.getByText("Deutsch").click());
-  await expect.poll(() => [page.url().includes("fx="), page.url().includes("index")]).toEqual([false, true]);
 });
 
 /** The line at the reader's eyes: a post, and how high it stands. */

@@ -147,10 +147,7 @@ export class OpenFeed {
     // The address may name a place that this feed doesn't have
     else if (this.#isPage) this.#position.follow(0);
     await this.#first();
-    if (this.#scope.closed) return;
-    // The address may name a place in another language's feed
-    if (this.#isPage) this.#position.follow(scrollY);
-    if (!this.#options.goback) this.#openNamed();
+    if (!this.#options.goback && !this.#scope.closed) this.#openNamed();
   }
 
   /** Addresses that were shared long ago name more than a post: one of its comments or pictures, its stars or its film. */
