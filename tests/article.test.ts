@@ -3,8 +3,9 @@ import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { holdRequests, openPage, smallPicture, takeProblems } from "./browser";
-import { confirmSent, openNetwork, personCalled } from "./network";
+import { holdRequests, openPage, smallPicture, started, takeProblems } from "./browser";
+import { confirmSent, openNetwork, personCalled, postsOf } from "./network";
+import { openAs } from "./signed-in";
 
 test("an article is kept while it is written, is back after a reload, and reads as it was written", async () => {
   const network = await openNetwork("product");
@@ -185,6 +186,44 @@ test("while an article is being published nobody writes it, and who waits gets t
     return data.contents.map((post) => JSON.stringify(post)).filter((post) => post.includes("ferry"));
   };
   await expect.poll(findPosts).toEqual([expect.stringMatching(/Nobody.*knew.*images/)]);
+  await network.close();
+});
+
+test("what somebody changes in an article that is deleted elsewhere meanwhile goes on as a new one", async () => {
+  const network = await openNetwork("samples");
+  const page = await openAs("Nora Vance", network);
+  await started(page);
+  const id = await page.evaluate(async () => {
+    const { sdk, user } = window.app;
+    const blocks = [{ type: "paragraph", data: { text: "A piece of lead went missing." } }];
+    const draft = { ...(await sdk.articles.empty()), caption: { value: "Lead" }, tags: ["river"], content: { blocks } };
+    await sdk.articles.publish(draft, user.address.value);
+    return (await sdk.articles.getbyid(draft.id))?.txid ?? "";
+  });
+  await confirmSent(network);
+  await page.evaluate(async (txid) => {
+    const { nav, zsdk } = window.app;
+    await zsdk.share.load(txid, true);
+    const editing = await zsdk.share.get(txid)?.alias();
+    await nav.api.load({ id: "articlev", inWnd: true, essenseData: { ...(editing && { editing }) } });
+  }, id);
+  await write(page, " Nobody knew.", "went missing.");
+
+  const other = await openAs("Nora Vance", network);
+  await started(other);
+  await other.evaluate((txid) => window.app.sdk.node.shares.delete(txid), id);
+  await confirmSent(network);
+  const press = async (name: string) => {
+    await page.getByRole("button", { name, exact: true }).click();
+    await page.getByRole("button", { name: "Yes" }).click();
+  };
+  await press("Save");
+  await page.getByText("It has been deleted meanwhile").waitFor();
+  await page.reload();
+  await written(page, "went missing. Nobody knew.").waitFor();
+  await press("Publish");
+  await page.locator(".article-editor").waitFor({ state: "detached" });
+  await expect.poll(() => decodeURIComponent(postsOf("Nora Vance", network)[0]?.m ?? "")).toContain("Nobody");
   await network.close();
 });
 
