@@ -8,7 +8,7 @@ import type { Screen } from "../../frame/screen";
 import type { ArticleBlock } from "../../payloads/article-document";
 import type { Share } from "../../payloads/share";
 import type { Turn } from "../../page/taking-turns";
-import { isOnItsOwn, timeAfter, unpublished, type ArticleDraft } from "../../platform/posts/article-draft";
+import { DETACHED, isOnItsOwn, timeAfter, unpublished, type ArticleDraft } from "../../platform/posts/article-draft";
 import type { BlockHost } from "./blocks";
 import { ChosenPictures } from "./chosen-pictures";
 import { openEditor } from "./editor";
@@ -371,14 +371,17 @@ export class ArticleWriting {
   async #publish(): Promise<boolean> {
     const { e, sdk, widgets } = this.#screen;
     const turn = this.#turn;
-    const standing =
-      this.draft.editing &&
-      (await Promise.race([sdk.articles.standing(this.draft).catch(() => undefined), waitPromise(ANSWER)]));
+    const looking = this.draft.editing ? sdk.articles.standing(this.draft).catch(() => undefined) : undefined;
+    const standing = await Promise.race([looking, waitPromise(ANSWER)]);
     const question = { btn1text: e("dyes"), btn2text: e("dno") };
     if (!turn || (standing === "changed" && !(await widgets.ask(e("articleOutdated"), question)))) return false;
-    if (standing === "deleted") return this.#beginAnother(turn);
+    if (standing === "deleted") {
+      // Somebody may have opened it in another window meanwhile
+      if (this.#turn === turn) this.#detach();
+      return false;
+    }
     let isSent = false;
-    await turn.undisturbed(async () => {
+    const sending = turn.undisturbed(async () => {
       // Pictures may still be on their way into it
       await this.#pictures?.settle();
       await this.keep();
@@ -400,24 +403,21 @@ export class ArticleWriting {
         if (this.#scope.closed) this.#leave();
       }
     });
+    try {
+      await sending;
+    } catch (error) {
+      // A node that says late that it has been deleted has explained the refusal
+      if ((await Promise.race([looking, waitPromise(0)])) !== "deleted" || this.#turn !== turn) throw error;
+      this.#detach();
+    }
     return isSent;
   }
 
-  /** Its article has been deleted elsewhere. */
-  async #beginAnother(turn: Turn): Promise<false> {
-    const { e, sdk, widgets } = this.#screen;
-    let own = "";
-    await turn.undisturbed(async () => {
-      await this.#pictures?.settle();
-      await this.keep();
-      own = await sdk.articles.detach(this.draft);
-    });
-    // Somebody has taken it over meanwhile
-    if (!own) return false;
-    await this.discard();
-    await this.open(own);
+  /** Its article has been deleted elsewhere: what is written here is one of its own from now on, in the same place. */
+  #detach(): void {
+    const { e, widgets } = this.#screen;
+    this.change(DETACHED);
     widgets.sitemessage(e("changeOfDeleted"));
-    return false;
   }
 
   /** This one is published, and no other screen could be opened. */

@@ -343,15 +343,19 @@ export class CollectionWriting {
   /** True once it is on its way; else the collection stays as it is, with what is wrong. */
   async save(): Promise<boolean> {
     const { e, platform, widgets } = this.#screen;
+    let isOut = false;
     try {
-      const isOut = await this.#manuscript.send((order) => this.#publish(order));
-      if (isOut) widgets.successCheck();
-      if (this.#isGone) await this.#beginAnother();
-      return isOut;
+      isOut = await this.#manuscript.send((order) => this.#publish(order));
     } catch (error) {
-      widgets.sitemessage(platform.errorHandlerSimple(codeOf(error)) || e("e13230"));
+      // A node that says late that it has been deleted has explained the refusal
+      if (!this.#isGone) widgets.sitemessage(platform.errorHandlerSimple(codeOf(error)) || e("e13230"));
+    }
+    if (this.#isGone) {
+      await this.#beginAnother();
       return false;
     }
+    if (isOut) widgets.successCheck();
+    return isOut;
   }
 
   /** False when something is wrong with it. */

@@ -76,7 +76,8 @@ export async function withdraw(
     return !status || status === "unnoted";
   };
   let wanted = await askWhereTo(screen, orders);
-  while (wanted && (await send(wanted))) wanted = await askWhereTo(screen, orders, wanted);
+  // Whoever has come in the meantime has written nothing
+  while (wanted && (await send(wanted)) && user.isItMe(person)) wanted = await askWhereTo(screen, orders, wanted);
 }
 
 type Wanted = Pick<Withdrawal, "address" | "amount">;

@@ -34,6 +34,9 @@ export function isOnItsOwn({ id, editing }: ArticleDraft): boolean {
   return id !== editing;
 }
 
+/** The article that it would have changed has been deleted elsewhere: it is one of its own from now on. */
+export const DETACHED = { editing: "", shash: "", sent: "" } satisfies Partial<ArticleDraft>;
+
 /** To be written on: what is written then isn't published. */
 export function unpublished({ txid: _, ptime: __, ...draft }: ArticleDraft): ArticleDraft {
   return draft;

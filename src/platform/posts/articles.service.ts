@@ -261,14 +261,6 @@ export default class ArticlesService {
     return !post || [shash, sent].includes((await this.fromshare(await post.alias())).shash) ? "same" : "changed";
   }
 
-  /** What it would change is gone: its words go on as an article of their own beside it. Answers its id. */
-  async detach(draft: ArticleDraft): Promise<string> {
-    const { editing: _, shash: __, sent: ___, ...words } = unpublished(draft);
-    const own = { ...words, id: makeid(), time: timeAfter(draft) };
-    await this.note(own);
-    return own.id;
-  }
-
   /** Brings a draft to the chain, once, however often it is sent. Nobody may write it meanwhile. */
   async publish(draft: ArticleDraft, author: string): Promise<void> {
     const ready = await this.uploadresources(draft);

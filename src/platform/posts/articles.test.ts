@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { bytesToHex } from "../../base/hex-bytes";
 import type { Application } from "../../frame/application";
+import { ModuleSettings } from "../../frame/module-settings";
 import { openDeviceStorage } from "../../page/device-storage";
 import { picturesIn } from "../../payloads/article-document";
 import { Share } from "../../payloads/share";
@@ -27,6 +28,10 @@ test("an article is a draft again once the network has refused it, though the pa
   const app = {
     user: { address: { value: "nora" }, isItMe: () => true },
     deviceStorage: openDeviceStorage(() => localStorage),
+    settings: new ModuleSettings(
+      "test",
+      openDeviceStorage(() => localStorage),
+    ),
     localization: { key: "en", e: (key: string) => key, more: () => Promise.resolve() },
     widgets: { sitemessage: (words: unknown) => told.push(words) },
     Actions: {
@@ -229,6 +234,10 @@ test("articles that were published without a connection come back whole, however
   const app = {
     user: { address: { value: "nora" }, isItMe: () => true },
     deviceStorage: openDeviceStorage(() => localStorage),
+    settings: new ModuleSettings(
+      "test",
+      openDeviceStorage(() => localStorage),
+    ),
     localization: { key: "en", e: (key: string) => key, more: () => Promise.resolve() },
     widgets: { sitemessage: () => {} },
     Actions: { getActionById: () => null },

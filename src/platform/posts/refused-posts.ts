@@ -6,6 +6,7 @@ import type { pShare } from "../../payloads/shown-post";
 import { Share } from "../../payloads/share";
 import { bringNews, type GivenBack, type LateApp } from "../session/late-news";
 import { isLeftOver } from "../session/late-refusals";
+import { DETACHED } from "./article-draft";
 import { ARTICLE } from "./publishing";
 import { giveBackCollection } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
@@ -37,10 +38,7 @@ export function giveBack(app: Application, made: pShare | pCollection, act: stri
     const back = async () => {
       const isNews = await sdk.articles.giveback(act);
       const draft = isNews && made.editing && !changed ? await sdk.articles.getbyid(made.txid) : undefined;
-      if (draft) {
-        await sdk.articles.detach(draft);
-        await sdk.articles.deletebyid(draft.id);
-      }
+      if (draft) await sdk.articles.note({ ...draft, ...DETACHED });
       if (isNews || isTorn) await say("articleGivenBack");
     };
     back().catch(reportError);
