@@ -31,11 +31,15 @@ const place = (page: Page) =>
     return { id: post?.id, top: Math.round(post?.getBoundingClientRect().top ?? 0) };
   });
 
-/** How far the post `before` has moved, in pixels; endless once another one stands there. */
-const moved = async (page: Page, before: Awaited<ReturnType<typeof place>>) => {
-  const { id, top } = await place(page);
-  return id === before.id ? Math.abs(top - before.top) : Infinity;
-};
+/** How far the post `before` has moved, in pixels; endless once it has gone. Another one may begin at the reader's eyes after the first of them. */
+const moved = (page: Page, { id, top }: Awaited<ReturnType<typeof place>>) =>
+  page.evaluate(
+    ([present, before]) => {
+      const post = document.querySelector(`.feed article[id="${present}"]`);
+      return post ? Math.abs(Math.round(post.getBoundingClientRect().top) - Number(before)) : Infinity;
+    },
+    [id, top],
+  );
 
 /** Scrolls as somebody in a hurry; answers the ids of all posts that came by, in their order. */
 const scrollThrough = (page: Page, count: number) =>
@@ -238,7 +242,8 @@ test("posts bring their last comment, for which nobody is asked; hidden ones sta
   await covering.getByRole("button", { name: "Comment", exact: true }).waitFor();
   expect([await covering.locator(last).count(), asked.filter((method) => method === "getcomments")]).toEqual([0, []]);
 
-  const post = posts(page).filter({ has: last }).first();
+  // By its id: others that stand above may get their comments later
+  const post = page.locator(`[id="${await posts(page).filter({ has: last }).first().getAttribute("id")}"]`);
   await post.getByRole("button", { name: "Comment", exact: true }).click();
   await expect
     .poll(() =>
