@@ -1,6 +1,4 @@
 /** Who has the focus, and who gets it. Apart from `layers.ts`, since the first screen asks for it, too. */
-import { rifticker } from "../page/ticker";
-
 export function focused(): HTMLElement | undefined {
   const { activeElement, body } = document;
   return activeElement instanceof HTMLElement && activeElement !== body ? activeElement : undefined;
@@ -10,15 +8,6 @@ export function focused(): HTMLElement | undefined {
 export function takeFocus(el: HTMLElement): void {
   if (/^h[12]$/.test(el.localName)) el.tabIndex = -1;
   el.focus({ preventScroll: true });
-}
-
-/** Whoever has pressed something goes on there once it is done, or at the heading of what has taken its place. */
-export function keepFocus(pressed: HTMLElement | undefined, place: Element | null | undefined): void {
-  rifticker.add(() => {
-    if (focused()) return;
-    const next = pressed?.isConnected ? pressed : place?.querySelector<HTMLElement>("h1, h2");
-    if (next) takeFocus(next);
-  });
 }
 
 /** The field in which somebody writes just now. */

@@ -3,7 +3,8 @@
  * the page's top.
  */
 import type { Scope } from "../base/scope";
-import { focused } from "./focus";
+import { rifticker } from "../page/ticker";
+import { focused, takeFocus } from "./focus";
 
 /** What has a name to read out. */
 const PLACES = "details, :is(form, section, [role='group'], [role='list']):is([aria-label], [aria-labelledby])";
@@ -25,4 +26,13 @@ export function keepFocusIn(el: HTMLElement, scope: Scope): void {
   });
   changes.observe(el, { childList: true, subtree: true });
   scope.own(() => changes.disconnect());
+}
+
+/** For what nobody can press while it works: whoever has pressed it goes on there, or at the heading of what has taken its place. */
+export function giveFocusBack(pressed: HTMLElement | undefined, place: Element | null | undefined): void {
+  rifticker.add(() => {
+    if (focused()) return;
+    const next = pressed?.isConnected ? pressed : place?.querySelector<HTMLElement>("h1, h2");
+    if (next) takeFocus(next);
+  });
 }

@@ -9,7 +9,8 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
-import { focused, keepFocus } from "../../ui/focus";
+import { focused } from "../../ui/focus";
+import { giveFocusBack } from "../../ui/kept-focus";
 import { AppEditor } from "./editor";
 import { isPublic, type AppForm } from "./rules";
 import { index, type Data, type Stage } from "./templates";
@@ -103,7 +104,7 @@ class Console {
     const isOther = stage.view !== this.#stage.view;
     this.#stage = stage;
     this.#show();
-    if (isOther && present && this.#el?.contains(present)) keepFocus(present, this.#el);
+    if (isOther && present && this.#el?.contains(present)) giveFocusBack(present, this.#el);
   }
 
   async #load(): Promise<void> {
@@ -195,7 +196,7 @@ class Console {
     } finally {
       this.#isBusy = false;
       this.#show();
-      keepFocus(pressed, this.#el);
+      giveFocusBack(pressed, this.#el);
     }
   }
 

@@ -394,12 +394,10 @@ export class CollectionWriting {
     const { e, sdk, widgets } = this.#screen;
     this.leave();
     this.collection.aliasid = "";
-    const began = this.#began;
-    this.#began = undefined;
     const moved = await this.#manuscript.moveTo("");
-    // There was no room for it
-    if (!moved) return void (this.#began = began);
+    if (!moved) return;
     this.#manuscript = moved;
+    this.#began = undefined;
     widgets.sitemessage(e("changeOfDeleted"));
     this.#screen.close();
     void sdk.collections.opennewcollectionwindow().catch(() => {});

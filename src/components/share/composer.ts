@@ -334,12 +334,10 @@ export class Composer {
     const { content, screen } = this;
     const { e, nav, widgets } = screen;
     content.post.aliasid = "";
-    const began = this.#began;
-    this.#began = undefined;
     const moved = await this.#manuscript.moveTo("");
-    // There was no room for it
-    if (!moved) return void (this.#began = began);
+    if (!moved) return;
     this.#manuscript = moved;
+    this.#began = undefined;
     widgets.sitemessage(e("changeOfDeleted"));
     screen.close();
     void nav.api.load({ id: "share", inWnd: true, history: true }).catch(() => {});

@@ -2,9 +2,9 @@
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { signOut } from "../../platform/leaving";
-import { keepFocus } from "../../ui/focus";
 import { html } from "../../ui/html";
 import { clear, draw as drawInto } from "../../ui/insert";
+import { giveFocusBack } from "../../ui/kept-focus";
 import type { WindowDescriptor } from "../../ui/widgets";
 import type { ProfileEditorOptions } from "./options";
 import { buttons, index, type Data } from "./templates";
@@ -52,7 +52,7 @@ class ProfileEditor {
       scope,
       draw: () => this.#draw(),
       saved: () => this.#saved(),
-      settled: (pressed?: HTMLElement) => keepFocus(pressed, this.#el?.closest("[role$='dialog'], main")),
+      settled: (pressed?: HTMLElement) => giveFocusBack(pressed, this.#el?.closest("[role$='dialog'], main")),
     };
     const writing = new ProfileWriting(this.#screen, essenseData, host);
     this.#writing = writing;

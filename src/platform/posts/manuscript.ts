@@ -241,7 +241,9 @@ export class Manuscript {
   }
 
   get #written(): RecordOf {
-    return { ...this.#editor.read(), order: this.#order };
+    const { published, ...words } = this.#editor.read();
+    // Only a change knows what it began with
+    return { ...words, ...(this.#isChange && published !== undefined && { published }), order: this.#order };
   }
 
   /** Answers whether there is anything. */
