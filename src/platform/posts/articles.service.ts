@@ -34,7 +34,7 @@ import {
   type ArticleDraft,
 } from "./article-draft";
 import { ArticleNotes } from "./article-notes";
-import { ARTICLE, isGivenUp, isRefused, publish, publishChange } from "./publishing";
+import { ARTICLE, findRefused, isGivenUp, publish, publishChange } from "./publishing";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -286,6 +286,11 @@ export default class ArticlesService {
     this.#forgetUnkept(draft.id);
   }
 
+  /** Of published articles, and taken by the queue. */
+  async changes(): Promise<readonly ArticleDraft[]> {
+    return this.#read().filter(({ editing, txid }) => editing && txid);
+  }
+
   /** The network has refused what the queue had taken. False when it is a draft already: all windows hear of a refusal, some of them twice. */
   async giveback(act: string): Promise<boolean> {
     const refused = this.#read().find(({ id, txid }) => txid && (txid === act || act.startsWith(ARTICLE + id)));
@@ -301,7 +306,7 @@ export default class ArticlesService {
     const draft = await this.fromshare(post);
     const last = this.#find(draft.id)?.txid;
     // Whoever took the last change back, or was signed in as somebody else when it was refused, has heard of nothing
-    if (last && isRefused(this.#app, last)) await this.giveback(last);
+    if (last && findRefused(this.#app, last)) await this.giveback(last);
     const noted = await this.getbyid(draft.id);
     // Of one that was published long ago the list has no words any more
     if (noted?.content && [noted.shash, noted.sent].includes(draft.shash)) return unpublished(noted);

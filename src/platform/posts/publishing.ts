@@ -6,6 +6,7 @@ import type { Application } from "../../frame/application";
 import type { Collection } from "../../payloads/collection";
 import { Share } from "../../payloads/share";
 import type { Action } from "../../queue/action";
+import type { Remains } from "../../queue/orders";
 import { isPassing } from "../../queue/refusals";
 import type { Order, Outcome } from "../money/orders.service";
 
@@ -107,12 +108,12 @@ export function isGivenUp({ Actions }: Pick<App, "Actions">, { status, actionId 
   return status === "refused" || (status === "unclear" && (!act || isOver(act)));
 }
 
-/** The same of an act that is no order. */
-export function isRefused({ Actions }: Pick<App, "Actions">, actionId: string): boolean {
+/** The same of an act that is no order: answers what the queue still knows of it. */
+export function findRefused({ Actions }: Pick<App, "Actions">, actionId: string): Action | Remains | undefined {
   const acts = [...Actions.getAccounts().values()].flatMap((account) =>
     account.getWithRemains((id) => id === actionId),
   );
-  return acts.some(isOver);
+  return acts.find(isOver);
 }
 
 /** The queue tries again by itself after some refusals. */

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
+import { bytesToHex } from "../../base/hex-bytes";
 import { Collection } from "../../payloads/collection";
 import { Comment } from "../../payloads/comment";
 import { Share } from "../../payloads/share";
@@ -9,7 +10,7 @@ import { relayOutcomes } from "../session/outcomes";
 import { COLLECTIONS } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
-import { giveBack } from "./refused-posts";
+import { giveBack, giveBackArticles } from "./refused-posts";
 
 test("what the queue sends again by itself doesn't come back to be sent twice; what is refused for good does", async () => {
   const { app, network } = await testApplication({ as: "Nora Vance" });
@@ -50,6 +51,12 @@ test("a refused change comes back where the same thing is changed again", async 
   refuse(11);
   await app.Actions.addActionAndSendIfCan(post).catch(() => {});
   await expect.poll(() => posts.get()).toMatchObject({ message: "Too late", txidEdit: "" });
+  // Where an editor still holds them they would go out twice
+  posts.drop("");
+  await posts.put({ message: "Too late" }, changeOf(post.aliasid), "editor");
+  refuse(11);
+  await app.Actions.addActionAndSendIfCan(post).catch(() => {});
+  expect(posts.get()).toBe(undefined);
 
   const { articles } = app.sdk;
   const article = await articles.empty();
@@ -76,6 +83,26 @@ test("a refused change comes back where the same thing is changed again", async 
   await app.Actions.addActionAndSendIfCan(collection).catch(() => {});
   const changes = new PostDrafts(app.settings, author, COLLECTIONS);
   await expect.poll(() => changes.get(changeOf(published))?.["c"]).toBe("Other wheels");
+});
+
+test("a changed article that is refused while its author uses another account comes back with them", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const { articles } = app.sdk;
+  const goOnAs = (name: string) => app.user.changeTo(bytesToHex(person(name).privateKey));
+  const account = await app.Actions.addAccount(app.user.address.value);
+  vi.spyOn(account, "processing").mockResolvedValue();
+  const editing = "4".repeat(64);
+  const blocks = [{ id: "a", type: "paragraph", data: { text: "Nobody knew" } }];
+  const empty = await articles.empty();
+  const draft = { ...empty, id: editing, editing, caption: { value: "Lead" }, tags: ["river"], content: { blocks } };
+  const act = account.addAction(await articles.share(draft));
+  await articles.note({ ...draft, txid: act.id });
+  await goOnAs("Marta Lindqvist");
+  act.refuse(11);
+  await goOnAs("Nora Vance");
+  expect(await articles.getlist()).toEqual([]);
+  await giveBackArticles(app);
+  expect((await articles.getlist()).map(({ caption }) => caption.value)).toEqual(["Lead"]);
 });
 
 test("words that another act of the same order brings don't come back to be sent twice", async () => {

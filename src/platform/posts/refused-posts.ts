@@ -7,19 +7,21 @@ import { Share } from "../../payloads/share";
 import { bringNews, type GivenBack, type LateApp } from "../session/late-news";
 import { isLeftOver } from "../session/late-refusals";
 import { DETACHED } from "./article-draft";
-import { ARTICLE } from "./publishing";
-import { giveBackCollection } from "./collection-draft";
+import { COLLECTIONS, giveBackCollection } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
+import { ARTICLE, findRefused } from "./publishing";
 
 /** What a change is about isn't there. */
 const GONE = 11;
 
 export function giveBack(app: Application, made: pShare | pCollection, act: string): void {
-  const { Actions, sdk, settings, user } = app;
+  const { Actions, settings, user } = app;
   const author = made.actor ?? user.address.value;
-  // Nobody can change again what has been deleted meanwhile: these words are new ones
-  const changed = made.editing && made.rejected !== GONE ? made.txid : "";
+  // Nobody can change again what has been deleted meanwhile: these words are new ones, unless an editor still holds them
+  const drafts = new PostDrafts(settings, author, made.type === "collection" ? COLLECTIONS : undefined);
+  const isOut = made.rejected === GONE && !drafts.get(changeOf(made.txid));
+  const changed = made.editing && !isOut ? made.txid : "";
   const say = (news: GivenBack) => bringNews(app, { id: act, author, text: changed ? "changeGivenBack" : news });
   if (made.type === "collection") {
     const collection = new Collection();
@@ -35,24 +37,28 @@ export function giveBack(app: Application, made: pShare | pCollection, act: stri
     const action = Actions.getActionById(act);
     // The page went before the draft heard that it was being sent
     const isTorn = action !== null && isLeftOver(action);
-    const back = async () => {
-      const isNews = await sdk.articles.giveback(act);
-      const draft = isNews && made.editing && !changed ? await sdk.articles.getbyid(made.txid) : undefined;
-      if (draft) await sdk.articles.note({ ...draft, ...DETACHED });
-      if (isNews || isTorn) await say("articleGivenBack");
-    };
-    back().catch(reportError);
+    giveBackArticle(app, act, made.editing && !changed ? made.txid : "")
+      .then((isNews) => (isNews || isTorn ? say("articleGivenBack") : undefined))
+      .catch(reportError);
     return;
   }
   const share = new Share();
   share.import(made.export());
   if (!changed) share.aliasid = "";
   const name = changed ? changeOf(changed) : undefined;
-  if (new PostDrafts(settings, author).giveBack(share.export(true), act, name)) say("postGivenBack").catch(reportError);
+  if (drafts.giveBack(share.export(true), act, name)) say("postGivenBack").catch(reportError);
+}
+
+/** Answers whether that is news. The change of one that has been `deleted` meanwhile, whose id that is, becomes an article of its own. */
+async function giveBackArticle({ sdk }: Pick<Application, "sdk">, act: string, deleted: string): Promise<boolean> {
+  const isNews = await sdk.articles.giveback(act);
+  const draft = isNews && deleted ? await sdk.articles.getbyid(deleted) : undefined;
+  if (draft) await sdk.articles.note({ ...draft, ...DETACHED });
+  return isNews;
 }
 
 /** The page may go before an article is given back, since the code for that comes late. Each start looks for such ones. */
-export async function giveBackArticles(app: LateApp): Promise<void> {
+export async function giveBackArticles(app: LateApp & Pick<Application, "Actions">): Promise<void> {
   const { sdk, user } = app;
   const author = user.address.value;
   const news: string[] = [];
@@ -63,4 +69,12 @@ export async function giveBackArticles(app: LateApp): Promise<void> {
     if (outcome.code !== "actions_rejectedByUser") news.push(actionId);
   }
   for (const id of news) await bringNews(app, { id, author, text: "articleGivenBack" });
+  // Changes are no orders, and their author may have been away when they were refused
+  for (const { editing = "", txid = "" } of await sdk.articles.changes()) {
+    const act = findRefused(app, txid);
+    if (!act || act.rejected === "actions_rejectedByUser") continue;
+    const isGone = act.rejected === GONE;
+    if (await giveBackArticle(app, txid, isGone ? editing : ""))
+      await bringNews(app, { id: txid, author, text: isGone ? "articleGivenBack" : "changeGivenBack" });
+  }
 }
