@@ -51,12 +51,6 @@ test("a refused change comes back where the same thing is changed again", async 
   refuse(11);
   await app.Actions.addActionAndSendIfCan(post).catch(() => {});
   await expect.poll(() => posts.get()).toMatchObject({ message: "Too late", txidEdit: "" });
-  // Where an editor still holds them they would go out twice
-  posts.drop("");
-  await posts.put({ message: "Too late" }, changeOf(post.aliasid), "editor");
-  refuse(11);
-  await app.Actions.addActionAndSendIfCan(post).catch(() => {});
-  expect(posts.get()).toBe(undefined);
 
   const { articles } = app.sdk;
   const article = await articles.empty();

@@ -7,7 +7,7 @@ import { Share } from "../../payloads/share";
 import { bringNews, type GivenBack, type LateApp } from "../session/late-news";
 import { isLeftOver } from "../session/late-refusals";
 import { DETACHED } from "./article-draft";
-import { COLLECTIONS, giveBackCollection } from "./collection-draft";
+import { giveBackCollection } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
 import { ARTICLE, findRefused } from "./publishing";
@@ -18,10 +18,8 @@ const GONE = 11;
 export function giveBack(app: Application, made: pShare | pCollection, act: string): void {
   const { Actions, settings, user } = app;
   const author = made.actor ?? user.address.value;
-  // Nobody can change again what has been deleted meanwhile: these words are new ones, unless an editor still holds them
-  const drafts = new PostDrafts(settings, author, made.type === "collection" ? COLLECTIONS : undefined);
-  const isOut = made.rejected === GONE && !drafts.get(changeOf(made.txid));
-  const changed = made.editing && !isOut ? made.txid : "";
+  // Nobody can change again what has been deleted meanwhile: these words are new ones
+  const changed = made.editing && made.rejected !== GONE ? made.txid : "";
   const say = (news: GivenBack) => bringNews(app, { id: act, author, text: changed ? "changeGivenBack" : news });
   if (made.type === "collection") {
     const collection = new Collection();
@@ -46,7 +44,7 @@ export function giveBack(app: Application, made: pShare | pCollection, act: stri
   share.import(made.export());
   if (!changed) share.aliasid = "";
   const name = changed ? changeOf(changed) : undefined;
-  if (drafts.giveBack(share.export(true), act, name)) say("postGivenBack").catch(reportError);
+  if (new PostDrafts(settings, author).giveBack(share.export(true), act, name)) say("postGivenBack").catch(reportError);
 }
 
 /** Answers whether that is news. The change of one that has been `deleted` meanwhile, whose id that is, becomes an article of its own. */
