@@ -229,6 +229,8 @@ async function heedingPresses({ frame, isQuestion, run }: Turn): Promise<void> {
     covers.disconnect();
     holdPresses();
   });
+  // What fills the screen would cover it
+  if (!isQuestion && document.fullscreenElement) await document.exitFullscreen().catch(() => {});
   covers.observe(document, { subtree: true, attributeFilter: ["inert"] });
   await run();
   covers.disconnect();
