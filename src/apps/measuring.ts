@@ -16,6 +16,7 @@ export function checkSize(message: unknown, letters = Infinity): void {
   let [count, all, again] = [0, 0, 0];
   while (waiting.length > 0) {
     const part = waiting.pop();
+    if (isOutsize(part)) throw tooMuch();
     if (typeof part !== "object" || part === null) continue;
     // What stands there twice counts twice, as it does for whoever reads it
     count += 1 + sizeOf(part);
@@ -31,12 +32,19 @@ export function checkSize(message: unknown, letters = Infinity): void {
   }
 }
 
+/** Nothing that is asked here takes these. A big integer takes minutes to be written out, and a text in a box has a key for each letter. */
+function isOutsize(part: unknown): boolean {
+  if (typeof part !== "object") return typeof part === "bigint";
+  return /BigInt\]|String\]/.test(Object.prototype.toString.call(part));
+}
+
 function tooMuch(): CodedError {
   return new CodedError(`data:max:${MOST}`);
 }
 
 function sizeOf(part: object): number {
-  if (Array.isArray(part)) return part.length;
+  // Lists can have named members beside their entries
+  if (Array.isArray(part)) return part.length > MOST ? part.length : Math.max(part.length, Object.keys(part).length);
   if (ArrayBuffer.isView(part) || part instanceof ArrayBuffer) return part.byteLength;
   return part instanceof Map || part instanceof Set ? part.size : Object.keys(part).length;
 }

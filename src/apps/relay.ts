@@ -7,6 +7,7 @@ import { waitPromise } from "../base/wait";
 import type { Application } from "../frame/application";
 import { record, text } from "../payloads/reading";
 import type { Given } from "./action";
+import { checkSize } from "./measuring";
 import { MOST, Outside, pairsIn } from "./outgoing";
 
 /** Bytes that are packed at once, so that the page can do other things between. */
@@ -22,6 +23,7 @@ export async function relay(
   const request = record(given);
   const answer = { type: "FETCH_RESPONSE", requestId };
   try {
+    checkSize(request["headers"]);
     const data = await Outside.of(app, id).ask({
       url: text(request["url"]),
       method: text(request["method"]) || undefined,
@@ -39,6 +41,8 @@ function bytesIn(body: unknown): Uint8Array<ArrayBuffer> | undefined {
   if (!Array.isArray(body) && !(body instanceof Uint8Array)) return undefined;
   // An empty list can say that it is endless
   if (body.length > MOST) throw new CodedError("request:toolarge");
+  // Anything else would be written out first, however much it holds
+  if (Array.isArray(body) && body.some((byte) => typeof byte !== "number")) throw new CodedError("request:body");
   return new Uint8Array(body as ArrayLike<number>);
 }
 

@@ -57,7 +57,7 @@ function read(given: Given) {
 function cardOf(from: RecordOf) {
   const words = record(from["text"]);
   const plain = (value: unknown) => withoutTags(wordsIn(value));
-  const pictures = [from["image"], ...texts(from["images"])].map((image) => safeUrl(text(image), "media"));
+  const pictures = [from["image"], ...texts(from["images"])].map((image) => pictureIn(text(image)));
   const [image] = pictures;
   return {
     title: plain(from["title"]),
@@ -68,6 +68,11 @@ function cardOf(from: RecordOf) {
       .filter(({ length }) => length <= LONGEST_TAG)
       .slice(0, MOST_TAGS),
   };
+}
+
+/** Only pictures themselves are long, and those have no blanks. */
+function pictureIn(address: string): string {
+  return address.length <= LONGEST || /^data:[!-~]+$/.test(address) ? safeUrl(address, "media") : "";
 }
 
 function wordsIn(value: unknown): string {
