@@ -227,7 +227,7 @@ async function fetchPlaylist(address: string, waiting: Waiting): Promise<string>
 
 function piecesOf(playlist: string): Pieces {
   const [, media] = /#EXT-X-MAP:URI="([^"]+\.mp4)"/.exec(playlist) ?? [];
-  const ranges = [...playlist.matchAll(/(\d+)@(\d+)/g)].map(([, length, first]): Range => {
+  const ranges = [...playlist.matchAll(/(?<!\d)(\d+)@(\d+)/g)].map(([, length, first]): Range => {
     return [Number(first), Number(first) + Number(length) - 1];
   });
   const isSound = ranges.every(([first, last]) => first <= last && Number.isSafeInteger(last));

@@ -79,6 +79,7 @@ test("a post is there at the next start with the pictures that came, whatever th
     if (isSold) page(response);
     else if (request.url === "/images/broken.png") page(response, 503);
     else if (request.url === "/images/half.png") cut(response);
+    else if (request.url === "/images/remarks.png") response.end("<!---->".repeat(34));
     else if (request.url !== "/images/gone.png") return false;
     else response.writeHead(404).end("<title>Not found</title>");
     return true;
@@ -88,6 +89,7 @@ test("a post is there at the next start with the pictures that came, whatever th
     // Nobody is there any more, or somebody else
     "http://127.0.0.1:1/a.png",
     `${address}sold/a.png`,
+    `${address}images/remarks.png`,
   ];
   const i = await ask("saveShareImages", POST, images);
   expect(await ask("getShareList")).toEqual(none);

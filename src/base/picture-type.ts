@@ -11,7 +11,9 @@ const STARTS: readonly (readonly [type: string, start: string])[] = [
   ["image/avif", "....ftypavif"],
   ["image/avif", "....ftypavis"],
 ];
-const DRAWING = /^(?:\u00ef\u00bb\u00bf)?\s*(?:<\?xml[^>]*>\s*|<!--[^]*?-->\s*|<!doctype svg[^>]*>\s*)*<svg[\s>]/i;
+/** A remark ends at its first "-->". If it could end at any, a row of them would be tried in every way of joining them, without end. */
+const DRAWING =
+  /^(?:\u00ef\u00bb\u00bf)?\s*(?:<\?xml[^>]*>\s*|<!--(?:(?!-->)[^])*-->\s*|<!doctype svg[^>]*>\s*)*<svg[\s>]/i;
 
 /** Nothing for what pages can't show. */
 export function pictureType(bytes: Uint8Array): string | undefined {
