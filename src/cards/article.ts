@@ -4,6 +4,7 @@
  */
 import type { SafeHtml } from "../base/safe-html";
 import { donottrustLink } from "../base/markup-words";
+import { nestedTags } from "../base/nested-tags";
 import type { CardHost } from "./host";
 import { articleDecode, pictureOf, picturesIn, withTexts, type ArticleBlock } from "../payloads/article-document";
 import { blocksOf } from "../payloads/article-text";
@@ -111,7 +112,7 @@ function blockOf(type: string, data: RecordOf, list: unknown, around: Around): C
 
 /** Links lead out of the application, and say so first. */
 function inline(value: unknown): SafeHtml {
-  return donottrustLink(superXSS(text(value), INLINE));
+  return donottrustLink(superXSS(nestedTags(text(value), Object.keys(INLINE)), INLINE));
 }
 
 function heading({ text: words, level }: RecordOf): Template {
@@ -166,7 +167,11 @@ function row(items: readonly unknown[], { open }: Around): Content {
 function film({ service, source, embed, caption }: RecordOf, host: ArticleHost): Content {
   const page = FILMS[text(service)];
   // Other editors may name nothing but the player's address, which ends with the film's id
-  const id = /([\w-]+)\/?(?:[?#].*)?$/.exec(text(embed))?.[1] ?? "";
+  const line =
+    text(embed)
+      .split(/[\n\r\u2028\u2029]/)
+      .at(-1) ?? "";
+  const id = /(?<![\w-])([\w-]+)\/?(?:[?#]|$)/.exec(line)?.[1] ?? "";
   const address = page && [text(source), page + id].find(hasPlayer);
   if (!address)
     return html`<div class="unsupportedplayer note">Only Youtube and Vimeo Embeds are supported right now.</div>`;

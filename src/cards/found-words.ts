@@ -5,9 +5,9 @@ const NAME = "found";
 const WHERE = ".post-title, .post-text, .post-tags, h2";
 
 export function markFound(el: Element, wanted: readonly string[], scope: Scope): void {
-  const words = wanted.filter(Boolean).map(pattern);
+  const words = wanted.filter(Boolean);
   if (scope.closed || words.length === 0 || !("highlights" in CSS)) return;
-  const found = new RegExp(words.join("|"), "giu");
+  const found = new RegExp(pattern(words), "giu");
   const highlight = CSS.highlights.get(NAME) ?? new Highlight();
   CSS.highlights.set(NAME, highlight);
   const texts = document.createTreeWalker(el, NodeFilter.SHOW_TEXT);
@@ -26,8 +26,9 @@ export function markFound(el: Element, wanted: readonly string[], scope: Scope):
   }
 }
 
-/** Tags count as a whole, other words also as the beginning of longer ones. */
-function pattern(word: string): string {
-  const plain = word.replace(/[$()*+.?[\\\]^{|}]/g, String.raw`\$&`);
-  return word.startsWith("#") ? `${plain}(?![\\p{L}\\p{N}_])` : `(?<![\\p{L}\\p{N}_])${plain}`;
+/** Tags count as a whole, other words also as the beginning of longer ones. Browsers write the letters' long table anew wherever it is named. */
+function pattern(words: readonly string[]): string {
+  const plain = words.map((word) => word.replace(/[$()*+.?[\\\]^{|}]/g, String.raw`\$&`));
+  const anyOf = (areTags: boolean) => plain.filter((word) => word.startsWith("#") === areTags).join("|") || "[]";
+  return `(?:${anyOf(true)})(?![\\p{L}\\p{N}_])|(?<![\\p{L}\\p{N}_])(?:${anyOf(false)})`;
 }

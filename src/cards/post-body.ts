@@ -21,6 +21,8 @@ export type PostForm = "card" | "own" | "inset";
 /** Longer texts are cut, with a way to the rest. */
 const LONGEST = 750;
 const MOST_LINES = 15;
+/** Far more than anybody may choose. A post has room for thousands, and each is looked for in its title. */
+const MOST_TAGS = 100;
 /** Where the author has chosen no order. */
 const USUAL = ["cm", "r", "i", "u", "p"] as const;
 /** Beginning of an article's words, and of what stands for a missing title. */
@@ -119,7 +121,7 @@ export function pollBlock(poll: pShare["poll"]): Content {
 }
 
 export function tags(post: pShare, caption: string): Content {
-  const others = post.tags.filter((tag) => !caption.includes(`#${tag}`));
+  const others = post.tags.slice(0, MOST_TAGS).filter((tag) => !caption.includes(`#${tag}`));
   if (others.length === 0) return nothing;
   const hashtag = (tag: string) =>
     html`<a class="hashtag" href="index?sst=${encodeURIComponent(tag)}" handler>${`#${tag}`}</a>`;

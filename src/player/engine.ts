@@ -5,6 +5,7 @@
 import Engine, { ErrorDetails, ErrorTypes, Events, type ErrorData, type HlsConfig, type Level } from "hls.js";
 import { Scope } from "../base/scope";
 import { countTraffic } from "./network-info";
+import { playlistLoader } from "./playlist-loader";
 import { AUTO, type Resolutions } from "./resolutions";
 import type { Stage } from "./stage";
 
@@ -93,6 +94,7 @@ export class HlsPlaybackTech {
       autoStartLoad: false,
       abrBandWidthUpFactor: 0.3,
       ...loading?.config,
+      pLoader: playlistLoader(loading?.config.loader ?? Engine.DefaultConfig.loader),
     });
     this.#hls = this.#stage.hls = hls;
     this.#lacksMaster = true;

@@ -3,10 +3,9 @@
  * passed here.
  */
 import createDOMPurify, { type Config, type DOMPurify } from "dompurify";
-import { decodeEntities } from "../base/html-preview";
+import { strangersWords } from "../base/html-preview";
 import { assumeSafe, escapeHtml, type SafeHtml } from "../base/safe-html";
 import { OWN_SCHEMES } from "../base/safe-url";
-import { withoutTags } from "../base/text";
 
 /** Elements that may stay, each with its attributes. Of all others only the text is kept. */
 export type AllowList = Readonly<Record<string, readonly string[]>>;
@@ -40,7 +39,7 @@ export function superXSS(
 ): SafeHtml {
   const config = configOf(allowed);
   let clean = text ?? "";
-  if ((clean.match(/</g)?.length ?? 0) > most) return assumeSafe(escapeHtml(decodeEntities(withoutTags(clean))));
+  if ((clean.match(/</g)?.length ?? 0) > most) return assumeSafe(escapeHtml(strangersWords(clean)));
   // Once more as a browser would read it, until it stays the same
   for (let pass = 0; clean !== "" && pass < MOST_PASSES; pass++) {
     const { length } = clean;

@@ -73,5 +73,5 @@ function show(place: HTMLElement, words: string, options: ToastOptions): () => v
 /** Tags go, whoever wrote them. */
 function wordsOf(message: string | SafeHtml): string {
   if (message instanceof SafeHtml) return element(html`<div>${message}</div>`).textContent;
-  return message.replace(/<\/?[a-z][^>]*>/gi, "");
+  return message.replace(/<\/?[a-z][^>]*>?/gi, (tag) => (tag.endsWith(">") ? "" : tag));
 }

@@ -226,7 +226,8 @@ function named({ shown, e, app }: All): Template {
 function site(written: string): Content {
   const words = written.trim();
   if (!words) return nothing;
-  const address = /^[a-z][a-z\d+.-]*:/i.test(words) && !/^[^/]+\.[^/]+:\d/.test(words) ? words : `https://${words}`;
+  const address =
+    /^[a-z][a-z\d+.-]*:/i.test(words) && !/^[^/][^/.]*\.[^/]+:\d/.test(words) ? words : `https://${words}`;
   const isSite = /^https?:$/.test(schemeOf(address)) && URL.canParse(address) && safeUrl(address) !== "";
   if (!isSite) return html`<span dir="auto">${words}</span>`;
   const label = words.replace(/^https?:\/\//i, "").replace(/\/$/, "");

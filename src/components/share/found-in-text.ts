@@ -42,5 +42,5 @@ export function withoutLinks(text: string, isIt: (link: FoundAddress) => boolean
 
 /** Without the word in which the caret stands: it may still grow. Addresses hold what ends other words. */
 export function finishedPart(text: string, caret = text.length): string {
-  return text.slice(0, caret).replace(/\S+$/, "") + text.slice(caret).replace(/^\S+/, "");
+  return text.slice(0, caret).replace(/(?<!\S)\S+$/, "") + text.slice(caret).replace(/^\S+/, "");
 }

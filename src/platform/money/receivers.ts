@@ -32,7 +32,7 @@ export function readReceivers(text: string): ReceiverList {
   for (const [line, words] of text.split("\n").entries()) {
     const [address = "", sum = ""] = words.split(" ");
     // Other ways to write numbers mean different things to different people
-    const read = /^(?:\d+\.?\d*|\.\d+)$/.test(sum) ? readAmount(sum) : "number";
+    const read = /^(?:\d+(?:\.\d*)?|\.\d+)$/.test(sum) ? readAmount(sum) : "number";
     if (typeof read !== "string" && read.amount > 0 && isAddress(address))
       receivers.push({ address, amount: read.amount, line });
     else if (words.trim() !== "") skipped.push(line);

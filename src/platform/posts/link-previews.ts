@@ -1,9 +1,8 @@
 /** What linked pages say of themselves: title, description and picture. Cards show it, so each link is asked about once. */
 import { Shared } from "../../base/async";
-import { decodeEntities } from "../../base/html-preview";
+import { strangersWords } from "../../base/html-preview";
 import { keepNewest } from "../../base/lists";
 import type { OnDemand } from "../../base/on-demand";
-import { withoutTags } from "../../base/text";
 import type { Application } from "../../frame/application";
 
 declare module "../../frame/services" {
@@ -89,7 +88,7 @@ export class LinkPreviews {
 function words(fields: object): Record<string, string> {
   const entries = Object.entries(fields).map(([name, value]) => [
     name,
-    typeof value === "string" || typeof value === "number" ? decodeEntities(withoutTags(String(value))) : "",
+    typeof value === "string" || typeof value === "number" ? strangersWords(String(value)) : "",
   ]);
   return Object.fromEntries(entries) as Record<string, string>;
 }
