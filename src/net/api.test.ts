@@ -88,7 +88,7 @@ test.each<[string, object | "lost", unknown, boolean]>([
 test.each<[string, object | "lost", number, unknown, boolean]>([
   ["a node's own refusal", refuse(-26), 1, -26, false],
   ["a node that starts", refuse(-28), 1, -28, true],
-  ["a word", { status: 500, error: "roy" }, 3, "roy", false],
+  ["a word", { status: 500, error: "roy" }, 3, "network", true],
   ["no answer", "lost", 3, "network", true],
 ])("the last error reaches the caller: %s", async (_, told, attempts, code, isReported) => {
   const proxy = await startProxy({ "rpc/getnodeinfo": told });

@@ -95,7 +95,7 @@ export class Api extends ProxyList {
           if (!isChosen) await this.changeProxyIfNeedWithDirect();
           continue;
         }
-        const silent = this.get.current()?.localnodes ? ["proxy", 408, -28, -1] : ["proxy", 408, -28];
+        const silent = this.get.current()?.localnodes ? ["proxy", 408, 429, -28, -1] : ["proxy", 408, 429, -28];
         if (!isChosen && (error instanceof NetworkFailure || silent.includes(codeOf(error))))
           connection.error({ rpc: true });
         throw isUnknown ? new CodedError(TIMED_OUT, { cause: error }) : error;

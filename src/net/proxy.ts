@@ -8,7 +8,16 @@ import { isHost } from "../base/hosts";
 import { waitPromise } from "../base/wait";
 import { tell } from "../page/listeners";
 import type { LocalNodeProxy, System16, WssDummy } from "./bridges";
-import { isOutcomeUnknown, isOver, isUnanswered, NetworkFailure, NODE_TROUBLE, TIMED_OUT, TOO_LATE } from "./failures";
+import {
+  isOutcomeUnknown,
+  isOver,
+  isSend,
+  isUnanswered,
+  NetworkFailure,
+  NODE_TROUBLE,
+  TIMED_OUT,
+  TOO_LATE,
+} from "./failures";
 import type { ProxyList } from "./proxy-list";
 import { ProxyRequest, type RequestHost, type RequestOptions } from "./proxy-request";
 import { schemeOf } from "./scheme";
@@ -352,7 +361,12 @@ export class Proxy16 {
   ): Promise<unknown> {
     if (this.localnodes) return (await this.#gateway()).rpc(method, parameters, options, until);
     if (this.direct) return this.system.rpc(method, parameters, options);
-    return this.#request.rpc(this.url.https(), method, parameters, options);
+    return this.#request.rpc(this.url.https(), method, parameters, options).catch((error: unknown) => {
+      // Callers would take the server's own trouble for a node's "no"
+      const code = codeOf(error);
+      const isOwn = typeof code === "string" || (typeof code === "number" && code >= 500 && code < 600);
+      throw isOwn && !isSend(method) ? new NetworkFailure(error) : error;
+    });
   }
 
   async #fetch(path: Path, data: object, options: RequestOptions): Promise<unknown> {

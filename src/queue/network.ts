@@ -1,7 +1,7 @@
 /** The queue's way to the network: which calls of the client it makes, and how their answers are read. */
 import { CodedError, codeOf } from "../base/coded-error";
 import type { Api } from "../net/api";
-import { isUnanswered } from "../net/failures";
+import { isUnanswered, NetworkFailure } from "../net/failures";
 import type { NodeOptions } from "../net/wire/node";
 import type { UnspentRecord } from "../net/wire/records";
 import type { QueueNetwork } from "./host";
@@ -17,7 +17,12 @@ export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "g
       // An empty list may arrive as an empty record
       return Array.isArray(coins) ? (coins as readonly UnspentRecord[]) : [];
     },
-    transaction: (txid) => api.rpc("getrawtransaction", [txid, 1]),
+    transaction: async (txid) => {
+      const record = await api.rpc("getrawtransaction", [txid, 1]);
+      // An empty answer doesn't say that it has arrived
+      if (record.txid !== txid) throw new NetworkFailure();
+      return record;
+    },
     async *bytes(txid) {
       const ask = (proxy?: string, rpc: NodeOptions = {}) =>
         api.rpc("getrawtransaction", [txid, 0], { proxy, rpc }).catch(() => undefined);

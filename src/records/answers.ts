@@ -3,9 +3,8 @@
  * last one.
  */
 import { Shared } from "../base/async";
-import { codeOf } from "../base/coded-error";
 import { waitPromise } from "../base/wait";
-import { NetworkFailure } from "../net/failures";
+import { isUnanswered } from "../net/failures";
 import { now, type RecordCache } from "./expiring-cache";
 
 export interface AskOptions {
@@ -86,8 +85,7 @@ export class Answers {
       void this.#cache.set(this.#store, lifetime, id, answer).then(forget, forget);
       return answer;
     } catch (error) {
-      const isOffline = error instanceof NetworkFailure || codeOf(error) === "proxy";
-      const last = isOffline && !update ? await this.last<Answer>(id) : undefined;
+      const last = isUnanswered(error) && !update ? await this.last<Answer>(id) : undefined;
       if (last === undefined) throw error;
       return last;
     }

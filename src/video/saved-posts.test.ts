@@ -67,8 +67,8 @@ test("a saved post can be read after a reload, whoever is signed in; one for whi
   close();
 
   const { app: next, network } = await testApplication();
-  network.proxy.faults.next("getrawtransactionwithmessagebyid", { refuse: 500 }, 9);
-  await expect(next.zsdk.share.load(post.txid)).rejects.toMatchObject({ code: 500 });
+  network.proxy.faults.next("getrawtransactionwithmessagebyid", { refuse: -32603 }, 9);
+  await expect(next.zsdk.share.load(post.txid)).rejects.toMatchObject({ code: -32603 });
   expect((await next.sdk.node.shares.getbyid(post.txid)).map(({ txid }) => txid)).toEqual([post.txid]);
   const txids = await next.sdk.localshares.getShareIds();
   const { posts } = await next.sdk.node.shares.getsavedbyids({ txids });

@@ -38,7 +38,8 @@ export async function callNode(
   // Nodes refuse with any status
   const isOfGate = isSend(method) && Number(code) >= 400 && Number(code) < 600;
   if (typeof code === "number" && code !== 0 && !isOfGate) throw new CodedError(code, { cause: error });
-  const isAnswered = status >= 200 && status < 300 && body !== undefined;
+  // An empty body arrives as an empty record, and callers would take it for "there is nothing"
+  const isAnswered = status >= 200 && status < 300 && Object.keys(Object(body) as object).length > 0;
   if (isAnswered && !error) return result;
   // Whoever stands before the node has said this, and the node may have taken the transaction all the same
   if (isSend(method)) throw failure(UNKNOWN, `status ${status}`);

@@ -20,6 +20,8 @@ export function returnToServers({ list, storage, isSeen }: Return): () => void {
     if (!isHere() || !isSeen()) return;
     const servers = list.get.proxies().filter(({ direct }) => !direct);
     const answering = servers.map(async (server) => {
+      // The node that it asked before may have gone meanwhile
+      await server.refreshNodes();
       if (!(await server.api.serves())) throw new NetworkFailure();
       return server.id;
     });

@@ -333,7 +333,7 @@ test("who came to the gateway because no proxy answered returns when one does mo
   await api.rpc("getuserstate", [["anna"]]);
   expect(api.get.currentstring()).toBe(direct);
   proxy.close();
-  const back = await startProxy();
+  const back = await startProxy({ "rpc/getnodeinfo": { data: { version: "1" } } });
   const half = await startProxy({ "rpc/getnodeinfo": "lost" });
   for (const one of [half, back]) api.addproxy(one);
   const ping = vi.spyOn(api.get.byidwithadd(back.id).api, "ping");

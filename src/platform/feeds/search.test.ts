@@ -24,7 +24,7 @@ test("pages go on where the first one ended, people come with their names, and a
 
   const people = await search.get("nora", "users", { block: 0, count: 7 });
   expect(people.data.map(({ name }) => name)).toContain("Nora Vance");
-  network.proxy.faults.next("search", { refuse: 500 });
+  network.proxy.faults.next("search", { refuse: -32603 });
   await expect(search.get("tide", "posts")).rejects.toBeDefined();
   expect((await search.get("!?", "posts")).data).toEqual([]);
   // Nobody asks twice for what is there
