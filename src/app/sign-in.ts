@@ -7,6 +7,7 @@ import { CodedError } from "../base/coded-error";
 import { onDemand } from "../base/on-demand";
 import { waitPromise } from "../base/wait";
 import { openDeviceStorage } from "../page/device-storage";
+import { noteLeaving } from "../platform/session/away";
 import type { CorvellaApplication } from "./application";
 
 /** Milliseconds: another window may hold the records or the list of accounts. All still goes as soon as it lets go of them. */
@@ -52,6 +53,7 @@ export function createUser(app: CorvellaApplication): User {
       if (shell.plugins.push) await Promise.race([forgetDevice(app), waitPromise(PATIENCE)]).catch(reportError);
     },
     async left(address, comesBack) {
+      noteLeaving(app.settings, address, comesBack);
       if (comesBack) await app.sdk.pinlock.ifSet((lock) => lock.forget(address));
       else {
         void forgetPin(address);

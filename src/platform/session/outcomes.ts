@@ -10,8 +10,9 @@ import type { pShare } from "../../payloads/shown-post";
 import type { Action, ShownAct } from "../../queue/action";
 import type { Actions } from "../../queue/actions";
 import { isPassing, LOST_BY_NODES, LOST_FOR_GOOD } from "../../queue/refusals";
+import { isAway } from "./away";
 
-type App = Pick<Application, "platform" | "user" | "zsdk">;
+type App = Pick<Application, "platform" | "settings" | "user" | "zsdk">;
 
 export interface OutcomeHost {
   /** A video's post is in the chain: it no longer waits for one. */
@@ -46,7 +47,7 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
     const { object } = action;
     const isMine = app.user.isItMe(address);
     // Whoever has gone on as another account comes back, and wants to find their words
-    if (!isMine && !action.account.keyPair) return;
+    if (!isMine && !action.account.keyPair && !isAway(app.settings, address)) return;
     const alias = action.get();
     if (isMine && status === "completed") app.zsdk.settle(alias);
     const isRefused = status === "rejected";
