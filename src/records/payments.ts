@@ -183,6 +183,8 @@ export class Transfers {
     for (const record of latest) {
       const isNew = height - (record.height || height) < BEHIND;
       if (!isNew || !record.vin.some(({ address }) => address === from)) continue;
+      // The queue follows what this device has sent, and knows when nodes have lost it
+      if (this.#acts.actions().some((action) => action.isLive && action.hasMade(record.txid))) continue;
       const received = record.vout.filter(({ scriptPubKey }) => scriptPubKey.addresses[0] === to);
       const amount = received.reduce((sum, { value }) => sum + unitsOf(value), 0);
       const { txid, nTime: time } = record;

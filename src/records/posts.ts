@@ -55,6 +55,9 @@ export class Posts extends RecordsOf<"share", pShare> {
         const post = pShare.from(record);
         // Feeds don't tell one's own stars
         post.myVal ??= known?.myVal;
+        // Nor whether their figures count stars that are on their way: these are added to the figures from before
+        if (known && !post.myVal && this.#scores.expected(({ share }) => share.v === post.txid).length > 0)
+          Object.assign(post, pick(known, ["score", "scnt"]));
         const { lastComment } = record;
         if (typeof lastComment === "object" && lastComment) this.#last.set(post, lastComment as RecordOf);
         return post;
