@@ -162,6 +162,13 @@ export class FeedCards {
     this.#talk(id);
   }
 
+  /** What the reader has begun and not sent stands below its post again. */
+  async showBegun(): Promise<void> {
+    if (this.#options.comments !== "last" || !this.#app.user.getstate()) return;
+    const { begunPosts } = await import("./threads");
+    for (const id of begunPosts(this.screen)) this.#talk(id);
+  }
+
   #talk(id: string): void {
     this.#talking.add(id);
     this.#redraw([id]);

@@ -18,7 +18,7 @@ import { focused, takeFocus } from "../../ui/focus";
 import { draw } from "../../ui/insert";
 import { holdLine } from "../../ui/held-line";
 import { isInUse } from "../../ui/in-use";
-import { LongList } from "../../ui/long-list";
+import { LongList, type Place } from "../../ui/long-list";
 import { isWorking, working } from "../../ui/working";
 import type { Boosts } from "./boosts";
 import { FeedCards } from "./cards";
@@ -177,13 +177,21 @@ export class OpenFeed {
   #keep(): KeptFeed | undefined {
     if (this.#list.length === 0) return undefined;
     const sign = this.#sign === "end" ? "end" : undefined;
+    const list = this.#list.keep(readingLine());
     return {
-      list: this.#list.keep(readingLine()),
+      list: { ...list, place: list.place && this.#aboveThread(list.place) },
       paging: this.#paging.state,
       sign,
       shapes: standingShapes(this.#el),
       scrolled: scrollY,
     };
+  }
+
+  /** A conversation is closed when the reader comes back: who was in it finds the end of its post. */
+  #aboveThread(place: Place): Place {
+    const thread = this.#list.elementOf(place.key)?.querySelector(".feed-thread");
+    const passed = innerHeight / 2 - (thread?.getBoundingClientRect().top ?? Infinity);
+    return passed > innerHeight / 2 ? { ...place, top: place.top + passed } : place;
   }
 
   #part(name: "new" | "offline" | "posts" | "foot" | "more"): HTMLElement {
@@ -365,6 +373,7 @@ export class OpenFeed {
       // Without links the words can be read all the same
       void this.#cards.posts.loadLinks().then(show, () => {});
       if (!this.#options.openapi) void preparePosts(this.#screen.app);
+      void this.#cards.showBegun().catch(() => {});
     };
     this.#scope.timeout(() => ricfbl(load), PAUSE);
   }

@@ -2,6 +2,8 @@
 import type { PostHost } from "../../cards/post-host";
 import type { Opened } from "../../frame/load-record";
 import type { Screen } from "../../frame/screen";
+import { COMMENTS } from "../../platform/posts/comment-drafts";
+import { KeptDrafts } from "../../platform/posts/kept-drafts";
 import type { FeedOptions } from "./options";
 
 type Opening = Promise<Opened<"comments"> | undefined>;
@@ -41,4 +43,10 @@ export function openThread(
     });
   known.set(place, opening);
   return opening;
+}
+
+/** The posts below which the reader has begun a comment. */
+export function begunPosts({ settings, user }: Screen<"lenta">): readonly string[] {
+  const { names } = new KeptDrafts(settings, user.address.value, COMMENTS);
+  return names.map((name) => name.split(" ")).flatMap(([txid = "", kind]) => (kind === "new" ? txid : []));
 }
