@@ -29,5 +29,6 @@ export function offerLastDraft(app: Application): void {
   isOffered = true;
   const drafts = new PostDrafts(settings, user.address.value);
   const draft = drafts.names.findLast((name) => name.startsWith(BROUGHT) && drafts.hasWordsAt(name));
-  if (draft) offerDraft(app, { draft });
+  // On phones nothing has asked for these texts yet
+  if (draft) void app.localization.more("interface").then(() => offerDraft(app, { draft }), reportError);
 }

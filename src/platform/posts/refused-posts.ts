@@ -18,8 +18,9 @@ const GONE = 11;
 export function giveBack(app: Application, made: pShare | pCollection, act: string): void {
   const { Actions, settings, user } = app;
   const author = made.actor ?? user.address.value;
-  // Nobody can change again what has been deleted meanwhile: these words are new ones
-  const changed = made.editing && made.rejected !== GONE ? made.txid : "";
+  const action = Actions.getActionById(act);
+  // Nobody can change again what has been deleted meanwhile: these words are new ones. What is shown has no refusal while that is in doubt
+  const changed = made.editing && (made.rejected ?? action?.rejected) !== GONE ? made.txid : "";
   const say = (news: GivenBack) => bringNews(app, { id: act, author, text: changed ? "changeGivenBack" : news });
   if (made.type === "collection") {
     const collection = new Collection();
@@ -32,7 +33,6 @@ export function giveBack(app: Application, made: pShare | pCollection, act: stri
   if (made.itisarticle()) {
     // Each start looks for articles, also that of the account which comes back
     if (!user.isItMe(author)) return;
-    const action = Actions.getActionById(act);
     // The page went before the draft heard that it was being sent
     const isTorn = action !== null && isLeftOver(action);
     giveBackArticle(app, act, made.editing && !changed ? made.txid : "")
