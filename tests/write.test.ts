@@ -25,6 +25,8 @@ const WORDS = "The ferryman waits for nobody but the fog #river, #slowbread";
 
 test("a post with tags from its words stands in the feed at once, and its draft is gone", async () => {
   const page = await openAsNora();
+  // As in Safari, where lists keep the reader's place themselves
+  await page.evaluate(() => Object.assign(CSS, { supports: (name: string) => name !== "overflow-anchor" }));
   await page.getByRole("button", { name: "What's new?" }).click();
   await field(page).pressSequentially(`${WORDS} `);
   await page.getByText("#river", { exact: true }).first().waitFor();
@@ -36,6 +38,7 @@ test("a post with tags from its words stands in the feed at once, and its draft 
   await page.getByRole("button", { name: "What's new?" }).waitFor();
   const post = page.locator(".feed article").filter({ hasText: "The ferryman waits" });
   await post.getByText("#river").first().waitFor();
+  expect(await page.evaluate(() => scrollY)).toBe(0);
   await page.reload();
   await post.getByText("Fog or rain?").waitFor();
   await confirmSent(network);

@@ -411,13 +411,19 @@ export class LongList<Entry> {
       // After a failure it is tried again when the entries are drawn anew or come near again
       return void loading.then(again, () => {});
     }
-    const before = mustHold() ? this.place() : undefined;
+    const before = mustHold() && this.#beginsAbove() ? this.place() : undefined;
     chunk.draw(count);
     chunk.el.style.height = chunk.el.style.minHeight = "";
     if (before) {
       const moved = (this.elementOf(before.key)?.getBoundingClientRect().top ?? before.top) - before.top;
       if (moved !== 0) this.#scroll(moved);
     }
+  }
+
+  /** Else the reader's place is what stands before the list, and what is new at its beginning is there to be seen. */
+  #beginsAbove(): boolean {
+    const { el, scroller } = this.#options;
+    return el.getBoundingClientRect().top < (scroller?.getBoundingClientRect().top ?? 0);
   }
 
   #scroll(top: number): void {

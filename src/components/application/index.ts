@@ -343,7 +343,8 @@ class ApplicationPage {
       await this.#apps?.install(application);
       widgets.successCheck();
       await this.#arriving;
-      // The button has gone
+      // The button goes with the next drawing
+      await rifticker.frame();
       if (!focused()) this.#turn();
     } catch {
       widgets.sitemessage(e("miniApp_installErrorMessage"));

@@ -62,10 +62,12 @@ export function drawEditor(editor: CommentEditor, words: Template): Template {
       ${icon("x")}
     </button>
   `;
+  // Safari gives pressed buttons no focus. A reply's form takes it then, or the field at the lower edge would come back over them
   return html`
     <form
       class="comment-form ${isNew ? "comment-new" : ""}"
       aria-label="${about.label}"
+      tabindex="${isNew ? nothing : -1}"
       @submit=${submit}
       @keydown=${press}
       @focusin=${editor.open}
