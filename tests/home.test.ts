@@ -409,14 +409,18 @@ test("whoever wants the new posts sees that they are on their way, and loses not
     await new Promise<void>((resolve) => (release = resolve));
     await route.continue();
   });
-  await bar.click();
+  // The driver's own click may scroll to where the bar would stand if it didn't stick
+  const press = async () => {
+    const { x = 0, y = 0, width = 0, height = 0 } = (await bar.boundingBox()) ?? {};
+    await page.mouse.click(x + width / 2, y + height / 2);
+  };
+  await press();
   await page.getByText("We can't reach the network").filter({ visible: true }).first().waitFor();
-  // The driver moves the page a little to reach the button
   await expect.poll(() => moved(page, before)).toBeLessThan(10);
   expect(await bar.isVisible()).toBe(true);
   await expect.poll(() => bar.getAttribute("aria-busy")).toBeNull();
   answer = "wait";
-  await bar.click();
+  await press();
   await expect.poll(() => bar.getAttribute("aria-busy")).toBe("true");
   expect(await moved(page, before)).toBeLessThan(10);
   await expect.poll(() => (release(), bar.isVisible())).toBe(false);

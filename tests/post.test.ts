@@ -279,8 +279,10 @@ test("who knows nothing of a post says so; a failure can be tried again", async 
   await page.route(isProxy, (route) => route.abort());
   await page.evaluate((s) => void window.app.nav.api.load({ href: `post?s=${s}`, history: true }), harbour());
   await page.getByRole("heading", { name: "We couldn't load this post" }).waitFor();
-  await page.unroute(isProxy);
+  // With the first answer the page would try again by itself
+  const answer = await holdRequests(page, isProxy);
   await page.getByRole("button", { name: "Try again" }).click();
+  answer();
   await page.getByRole("heading", { name: HARBOUR }).waitFor();
 });
 
