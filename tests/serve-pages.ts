@@ -39,7 +39,11 @@ export default async function serve(project: TestProject): Promise<() => Promise
       plugins: [...plain, layersFirst(), withChecker("tests/pages/")],
       build: { rolldownOptions: { input: pageFiles() } },
     }),
-    buildInto(join(folder, "product"), { plugins: [...(config.plugins ?? []), withChecker()] }),
+    // As small as people get it: some of the build's work is done to that form only
+    buildInto(join(folder, "product"), {
+      plugins: [...(config.plugins ?? []), withChecker()],
+      build: { minify: true },
+    }),
     buildInto(join(folder, "samples"), { plugins: [...plain, withEntry("./tests/samples/main.ts"), withChecker()] }),
   ]);
   const server = await preview({ ...common, build: { outDir: pages }, preview: { port: 0, host: "127.0.0.1" } });
