@@ -9,7 +9,7 @@ globalThis.project_config = {
   turl: "",
   // Address for people's questions
   support: "",
-  // Servers of each network. A proxy is { host, port, wss }. With nodes ({ host }) the application goes on when no proxy answers
+  // Servers of each network. A proxy is { host, port, wss }. With nodes ({ host }) phones go on when no proxy answers
   servers: {
     production: { proxy: [], nodes: [], matrix: "", matrixMirrors: [] },
     test: { proxy: [], nodes: [], matrix: "", matrixMirrors: [] },
