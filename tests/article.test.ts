@@ -109,7 +109,7 @@ test("what was changed in an article that is deleted meanwhile is a new one", as
   await confirmSent(network);
   await page.getByRole("button", { name: "Save", exact: true }).click();
   await page.getByRole("button", { name: "Yes" }).click();
-  await page.getByText("You can publish your version anew").waitFor();
+  await page.getByText("You can publish your version as a new one").waitFor();
   await publish(page);
   await page.locator(".article-editor").waitFor({ state: "detached" });
   expect(page.url()).toBe(address);

@@ -201,7 +201,7 @@ test("what was written for a post that is deleted meanwhile is a new one", async
   };
   await expect.poll(() => newest()?.txid).not.toBe(post?.txid);
   await page.getByRole("button", { name: "Save changes" }).click();
-  await page.getByText("You can publish your version anew").waitFor();
+  await page.getByText("You can publish your version as a new one").waitFor();
   await page.getByRole("dialog", { name: "New post" }).getByRole("button", { name: "Post", exact: true }).click();
   await expect.poll(() => decodeURIComponent(newest()?.m ?? "")).toBe("Still worth reading");
 });

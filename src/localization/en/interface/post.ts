@@ -31,7 +31,7 @@ export const texts = () => ({
   selectQuality: "Choose the quality",
   noRoomToSave: "There is no room left for this post on your device. Delete others that you have saved",
   filesUnreachable:
-    "We can't get at the files on this device right now. What you have saved may still be there. Restart the application and try again",
+    "We can't access the files on this device right now. What you have saved may still be there. Restart the application and try again",
   downloadAfterStream: "You can download the video once the stream is over",
   downloadedVideos: "Downloaded videos",
   deleteAllDownloadedVideos: "Delete all",

@@ -5,7 +5,7 @@ export const texts = () => ({
   actions_noinputs_on_address: "You don't have enough coins on selected addresses to complete the operation",
   actions_noinputs_wait: "You don't have enough coins to complete the operation now. Please wait",
   actionGoesOut: (minutes: number) => `Goes out by itself in about ${minutes} ${minutes === 1 ? "minute" : "minutes"}`,
-  actionGoesOutSoon: "Goes out by itself in some minutes",
+  actionGoesOutSoon: "Goes out by itself in a few minutes",
   actions_noinputs_wait_comment: "You don't have enough active coins to post a comment. Please wait",
   actions_totalAmountZero: "The total amount of the transaction is zero or smaller than fee",
   actions_totalAmountSmaller_amount: "You have less money in your account than you want to send.",

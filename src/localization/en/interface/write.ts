@@ -13,7 +13,7 @@ export const texts = (name: string) => ({
   changeGivenBack: "The network refused your change. Edit the post again: what you wrote is still there",
   changeGoesOn: "This has been changed elsewhere since. You see your own version, which isn't saved yet",
   changeOutdated: "This has been changed elsewhere since you began. Replace it with your version?",
-  changeOfDeleted: "It has been deleted meanwhile. You can publish your version anew",
+  changeOfDeleted: "It has been deleted meanwhile. You can publish your version as a new one",
   changesDiscard: "Discard your changes?",
   draftWaits: "Your other draft comes back once this post is sent",
   pollCreate: "Create new poll",
