@@ -283,10 +283,10 @@ test("the desktop's shell hears only of its own proxy's Tor, and once that has a
   await network.close();
 });
 
-/** Low enough to be written into the field. */
+/** Low enough to be written into the field. Browsers refuse to call some ports below these, such as 5060 and 6000. */
 async function freePort(): Promise<number> {
   for (;;) {
-    const port = 5000 + Math.floor(Math.random() * 4000);
+    const port = 9000 + Math.floor(Math.random() * 1000);
     const server = createServer();
     const isFree = await new Promise<boolean>((resolve) => {
       server.once("error", () => resolve(false));
