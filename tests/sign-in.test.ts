@@ -243,6 +243,16 @@ test("services that fail or never answer don't keep the first screen from anybod
   await page.getByRole("heading").first().waitFor();
 });
 
+test("a member lands at home although the proxy has had trouble of its own", async () => {
+  const page = await openSignIn();
+  network.proxy.faults.next("getuserstate", { refuse: 500 });
+  const visited: string[] = [];
+  page.on("framenavigated", (frame) => visited.push(frame.url().replace(network.address, "")));
+  await signIn(page, phrase);
+  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+  await expect.poll(() => [...new Set(visited)]).toEqual(["index"]);
+});
+
 test("without a network, a database or cryptography the first screen still opens", async () => {
   const page = await openSignIn();
   await signIn(page, phrase);

@@ -5,6 +5,7 @@ import type { User } from "../identity/user";
 import { Subscribe } from "../payloads/relations";
 import { Share } from "../payloads/share";
 import { PostDrafts } from "../platform/posts/post-drafts";
+import { forgetUnsent } from "../platform/posts/unsent";
 import { queueHost } from "./queue-host";
 import { followOtherWindows, proxySigner } from "./sign-in";
 import { testApplication } from "./testing";
@@ -119,4 +120,36 @@ test("words that are refused after their writer has gone on as another account a
   await app.user.changeTo(person("Wren Okafor").phrase ?? "");
   const kept = () => JSON.stringify(new PostDrafts(app.settings, address).get(""));
   await expect.poll(kept, { timeout: 20_000 }).toContain("Typed for an hour");
+});
+
+test.each([
+  { account: "is still on the device", isRemoved: false },
+  { account: "has left the device", isRemoved: true },
+])("words that are refused the next morning, when their writer's account $account", async ({ isRemoved }) => {
+  const { app, network, person, close } = await testApplication({ as: "Nora Vance" });
+  const { address } = person("Nora Vance");
+  await app.user.isSecretKept();
+  await app.Actions.prepare();
+  const post = new Share("en");
+  post.message.set("Typed on the train");
+  post.tags.set(["story"]);
+  const account = await app.Actions.addAccount(address);
+  vi.spyOn(account, "processing").mockResolvedValue();
+  const act = account.addAction(post);
+  act.report();
+  await app.user.changeTo(person("Wren Okafor").phrase ?? "");
+  if (isRemoved) await forgetUnsent(app.settings, address);
+  close();
+
+  vi.setSystemTime(act.until.getTime() + 60_000);
+  onTestFinished(() => void vi.useRealTimers());
+  network.world.chain.mine();
+  const { app: next } = await testApplication({ as: "Wren Okafor" });
+  await expect.poll(() => next.Actions.getActionById(act.id)?.rejected).toBe("actions_rejectedByTime");
+  const kept = () => [
+    new PostDrafts(next.settings, address).get("")?.["message"],
+    next.settings.get("latenews", address),
+  ];
+  const given = ["Typed on the train", [expect.objectContaining({ text: "postGivenBack" })]];
+  await expect.poll(kept).toEqual(isRemoved ? [undefined, undefined] : given);
 });

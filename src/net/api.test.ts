@@ -99,6 +99,15 @@ test.each<[string, object | "lost", number, unknown, boolean]>([
   expect(host.connection.error).toHaveBeenCalledTimes(isReported ? 1 : 0);
 });
 
+test.each<[string, object, unknown]>([
+  ["tells of its node", { data: { version: "1" } }, {}],
+  ["says nothing to everything", { data: null }, "network"],
+])("that an account doesn't exist is believed or not of a proxy that %s", async (_, ofNode, expected) => {
+  const proxy = await startProxy({ "rpc/getuserstate": { data: null }, "rpc/getnodeinfo": ofNode });
+  const api = await startApi(makeHost({ proxies: [proxy] }));
+  expect(await api.rpc("getuserstate", [["anna"]]).catch(codeOf)).toEqual(expected);
+});
+
 test("without any proxy a call fails with “proxy”", async () => {
   const host = makeHost();
   const api = await startApi(host);

@@ -59,3 +59,8 @@ export function nodeWords(error: unknown): string | undefined {
   const { message } = (inner ?? cause ?? {}) as { readonly message?: unknown };
   return typeof message === "string" && message !== "" ? message : undefined;
 }
+
+/** What an answer without a body, or without data, arrives as. */
+export function isEmptyRecord(answer: unknown): boolean {
+  return !Array.isArray(answer) && Object.keys(Object(answer) as object).length === 0;
+}

@@ -9,6 +9,7 @@ import { waitPromise } from "../base/wait";
 import { tell } from "../page/listeners";
 import type { LocalNodeProxy, System16, WssDummy } from "./bridges";
 import {
+  isEmptyRecord,
   isOutcomeUnknown,
   isOver,
   isSend,
@@ -65,6 +66,8 @@ const HEALTHY = 120_000;
 const FAILED = 30_000;
 const NODE_CHANGES = 2;
 const FORCED_NODE_FAILED = 700;
+/** Of whom these tell nothing has no account, or no coins. A server that says nothing to everything isn't believed that. */
+const OF_ACCOUNTS: readonly Method[] = ["getuserstate", "getuserprofile", "txunspent"];
 /** The lightest question to a node, and for how long a proxy that answers pings may leave it open. */
 const LIGHTEST = "getnodeinfo";
 const PATIENCE = 8000;
@@ -361,12 +364,21 @@ export class Proxy16 {
   ): Promise<unknown> {
     if (this.localnodes) return (await this.#gateway()).rpc(method, parameters, options, until);
     if (this.direct) return this.system.rpc(method, parameters, options);
-    return this.#request.rpc(this.url.https(), method, parameters, options).catch((error: unknown) => {
-      // Callers would take the server's own trouble for a node's "no"
+    return this.#askServer(method, parameters, options);
+  }
+
+  /** Callers would take a server's own trouble for a node's "no", so it counts as silence. */
+  async #askServer(method: Method, parameters: readonly unknown[], options: NodeOptions): Promise<unknown> {
+    const answer = await this.#request.rpc(this.url.https(), method, parameters, options).catch((error: unknown) => {
       const code = codeOf(error);
       const isOwn = typeof code === "string" || (typeof code === "number" && code >= 500 && code < 600);
       throw isOwn && !isSend(method) ? new NetworkFailure(error) : error;
     });
+    if (!isEmptyRecord(answer)) return answer;
+    // Lists without entries come like this, too. A node always has something to say of itself
+    if (method === LIGHTEST) throw new NetworkFailure();
+    if (OF_ACCOUNTS.includes(method)) await this.#askServer(LIGHTEST, [], { node: options.node });
+    return answer;
   }
 
   async #fetch(path: Path, data: object, options: RequestOptions): Promise<unknown> {

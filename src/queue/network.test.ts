@@ -11,6 +11,7 @@ import { Transaction } from "../payloads/transfer";
 import type { Action } from "./action";
 import { Actions } from "./actions";
 import { queueNetwork } from "./network";
+import { findAnywhere } from "./search";
 
 let network: Network;
 let queue: Actions;
@@ -83,6 +84,19 @@ test.each<[string, Fault, number]>([
   expect(status).toBe(paid ? "completed" : "rejected");
 });
 
+test("empty answers don't make a payment that nobody has taken a sent one", async () => {
+  for (const { faults } of network.proxies) faults.next("sendrawtransaction", { data: null }, 100);
+  // What the coin is worth is known by then
+  queue.on("action", ({ action }) => {
+    if (action.ttxid) for (const { faults } of network.proxies) faults.next("getrawtransaction", { data: null }, 100);
+  });
+  await order();
+  for (let round = 0; round < 4; round++) await pass();
+  const [action] = [...queue.getAccounts().values()][0]?.getActions() ?? [];
+  expect(action?.status).toBe("relay");
+  await expect(findAnywhere(queue.host.network, [action?.ttxid ?? ""])).rejects.toThrow("actions_alreadySending");
+});
+
 test("when one proxy doesn't prove what coins are worth, another does", async () => {
   network.proxies[0]?.faults.next("getrawtransaction", { data: "00" }, 100);
   expect((await order())?.status).toBe("sent");
@@ -133,7 +147,7 @@ test("behind the gateway each node is a voice of its own", async () => {
   const said = new Map<string | undefined, () => Promise<object>>([
     ["a:1", () => fail(-5)],
     ["b:1", () => fail(408)],
-    ["c:1", async () => ({ txid: "known" })],
+    ["c:1", async () => ({ txid: "0".repeat(64) })],
   ]);
   const { wssdummy } = quietBridge();
   const gateway = {

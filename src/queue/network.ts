@@ -3,7 +3,7 @@ import { CodedError, codeOf } from "../base/coded-error";
 import type { Api } from "../net/api";
 import { isUnanswered, NetworkFailure } from "../net/failures";
 import type { NodeOptions } from "../net/wire/node";
-import type { UnspentRecord } from "../net/wire/records";
+import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { QueueNetwork } from "./host";
 
 const EVERYTHING = 9_999_999;
@@ -19,8 +19,7 @@ export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "g
     },
     transaction: async (txid) => {
       const record = await api.rpc("getrawtransaction", [txid, 1]);
-      // An empty answer doesn't say that it has arrived
-      if (record.txid !== txid) throw new NetworkFailure();
+      if (!isRecordOf(txid, record)) throw new NetworkFailure();
       return record;
     },
     async *bytes(txid) {
@@ -48,9 +47,10 @@ export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "g
       ]);
       // The gateway only repeats what one of its nodes says
       const others = [...outcomes].flatMap(([id, outcome]) => (id === gateway?.id ? [] : outcome));
-      return [...others, ...words].map((outcome) =>
-        "data" in outcome ? outcome.data : new CodedError(codeOf(outcome.error), { cause: outcome.error }),
-      );
+      return [...others, ...words].map((outcome) => {
+        if ("error" in outcome) return new CodedError(codeOf(outcome.error), { cause: outcome.error });
+        return isRecordOf(txid, outcome.data) ? outcome.data : new CodedError("network");
+      });
     },
     send: (hex, until, record, kind = "") =>
       record
@@ -69,4 +69,9 @@ export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "g
     },
     requestCoins: (proxy, request) => api.fetchauth("free/balance", request, { proxy }),
   };
+}
+
+/** An empty answer says neither that a transaction has arrived nor that it hasn't. */
+function isRecordOf(txid: string, answer: TransactionRecord | null): boolean {
+  return answer?.txid === txid;
 }

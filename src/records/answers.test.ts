@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { CodedError } from "../base/coded-error";
 import { NetworkFailure } from "../net/failures";
 import { Answers } from "./answers";
 import type { RecordCache } from "./expiring-cache";
@@ -27,6 +28,21 @@ test("where the database hangs, too, people hear that there is no connection", a
   void answers.request(() => Promise.reject(new NetworkFailure()), "key").catch(told);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(told).toHaveBeenCalledOnce();
+});
+
+test.each<[string, Error, unknown]>([
+  ["no proxy answers", new NetworkFailure(), "stored posts"],
+  ["the page's own nodes don't", new CodedError(-1), "stored posts"],
+  ["the code for those can't come", new CodedError("localnodeproxy"), "stored posts"],
+  ["a node says no", new CodedError(-8), new CodedError(-8)],
+])("what people get of an old answer when %s", async (_, failure, expected) => {
+  vi.useFakeTimers();
+  const answers = new Answers(memoryCache(), "store", 60);
+  await answers.request(async () => "stored posts", "key");
+  await vi.advanceTimersByTimeAsync(61_000);
+  expect(await answers.request(() => Promise.reject(failure), "key").catch((error: unknown) => error)).toEqual(
+    expected,
+  );
 });
 
 test("what went out of date is asked for again after a reload", async () => {

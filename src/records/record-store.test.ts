@@ -182,6 +182,13 @@ test("what waits in the queue lies over what nodes say, and goes when it is refu
   await queue.addActionAndSendIfCan(stars);
   expect(store.share.get(theirs)).toMatchObject({ score: score + 5, scnt: scnt + 1, myVal: 5 });
   expect(await store.share.get(theirs)?.upvote(1)).toBeNull();
+  // A feed brings the post again. Its figures count the stars already, and it doesn't say whose they are
+  const [again] = (await rpc("getrawtransactionwithmessagebyid", [[theirs]])) as object[];
+  await store.share.request(
+    async () => ({ contents: [{ ...again, scoreSum: score + 5, scoreCnt: scnt + 1 }] }),
+    "feed",
+  );
+  expect(store.share.get(theirs)).toMatchObject({ score: score + 5, scnt: scnt + 1, myVal: 5 });
 
   const comment = new Comment(theirs);
   comment.message.set("From the queue");

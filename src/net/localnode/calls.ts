@@ -1,6 +1,6 @@
 /** One question to one node: what is sent, and how its answer and its failures are read. Nodes ask all theirs with it. */
 import { CodedError } from "../../base/coded-error";
-import { isOver, isSend, TOO_LATE } from "../failures";
+import { isEmptyRecord, isOver, isSend, TOO_LATE } from "../failures";
 import { pathFor } from "./allowlist";
 import { TIMEOUT, type LocalNodeTransport } from "./transport";
 
@@ -38,8 +38,8 @@ export async function callNode(
   // Nodes refuse with any status
   const isOfGate = isSend(method) && Number(code) >= 400 && Number(code) < 600;
   if (typeof code === "number" && code !== 0 && !isOfGate) throw new CodedError(code, { cause: error });
-  // An empty body arrives as an empty record, and callers would take it for "there is nothing"
-  const isAnswered = status >= 200 && status < 300 && Object.keys(Object(body) as object).length > 0;
+  // Callers would take an empty body for "there is nothing"
+  const isAnswered = status >= 200 && status < 300 && !isEmptyRecord(body);
   if (isAnswered && !error) return result;
   // Whoever stands before the node has said this, and the node may have taken the transaction all the same
   if (isSend(method)) throw failure(UNKNOWN, `status ${status}`);

@@ -276,6 +276,7 @@ test.each<[string, number, unknown, unknown]>([
   ["is hidden behind a gate that fails", 502, { error: "Bad gateway" }, "unknown"],
   ["answers with a page", 200, undefined, "unknown"],
   ["says something that is no answer", 200, { error: "?" }, "unknown"],
+  ["answers with an empty body", 200, {}, "unknown"],
 ])("a payment whose node %s", async (_, status, body, expected) => {
   const transport = { send: async () => ({ status, body }) };
   const call = callNode(transport, { host: "a", port: 1 }, { method: "sendrawtransaction", parameters: ["00"] });

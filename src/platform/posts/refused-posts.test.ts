@@ -5,12 +5,11 @@ import { bytesToHex } from "../../base/hex-bytes";
 import { Collection } from "../../payloads/collection";
 import { Comment } from "../../payloads/comment";
 import { Share } from "../../payloads/share";
-import type { pShare } from "../../payloads/shown-post";
 import { relayOutcomes } from "../session/outcomes";
 import { COLLECTIONS } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
-import { giveBack, giveBackArticles } from "./refused-posts";
+import { giveBackArticles } from "./refused-posts";
 
 test("what the queue sends again by itself doesn't come back to be sent twice; what is refused for good does", async () => {
   const { app, network } = await testApplication({ as: "Nora Vance" });
@@ -64,11 +63,16 @@ test("a refused change comes back where the same thing is changed again", async 
     tags: ["river"],
     content: { blocks },
   };
-  // The queue had taken it without a connection
-  await articles.note({ ...draft, txid: "act" });
-  const act = { type: "share", txid: about, editing: true, rejected: 11, itisarticle: () => true };
-  giveBack(app, act as unknown as pShare, "act");
+  const account = await app.Actions.addAccount(author);
+  const resting = vi.spyOn(account, "processing").mockResolvedValue();
+  const act = account.addAction(await articles.share(draft));
+  await articles.note({ ...draft, txid: act.id });
+  // Its first attempt was made without a connection, and may still turn up
+  act.ttxids = ["5".repeat(64)];
+  act.refuse(11);
+  expect(act.isInDoubt).toBe(true);
   await expect.poll(async () => (await articles.getlist()).map(({ caption }) => caption.value)).toEqual(["Ferries"]);
+  resting.mockRestore();
 
   const collection = new Collection("en");
   collection.import({ c: "Other wheels", contentIds: [published], i: "https://pictures.corvella.example/1.jpg" });
