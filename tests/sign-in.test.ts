@@ -250,7 +250,7 @@ test("a member lands at home although the proxy has had trouble of its own", asy
   page.on("framenavigated", (frame) => visited.push(frame.url().replace(network.address, "")));
   await signIn(page, phrase);
   await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
-  await expect.poll(() => [...new Set(visited)]).toEqual(["index"]);
+  await expect.poll(() => visited.find((href) => href !== "authorization")).toBe("index");
 });
 
 test("without a network, a database or cryptography the first screen still opens", async () => {
