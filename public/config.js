@@ -22,6 +22,8 @@ globalThis.project_config = {
   pictureHosts: {},
   // The network's own domains. Posts show pictures from them, from the hosts above and from video servers, and no others
   pictureDomains: [],
+  // Host that keeps the pictures of archived video servers. Proxies say which those are; without it their pictures stay broken
+  archiveHost: "",
   // Base address of the block explorer, with a slash at its end
   explorer: "",
   // Mini-apps that everybody has, such as the block explorer: { id, name, description, address, scope, tags, install: true }. With

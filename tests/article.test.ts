@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { holdRequests, openPage, smallPicture, takeProblems } from "./browser";
-import { confirmSent, openNetwork, personCalled, postsOf } from "./network";
+import { confirmSent, openNetwork, personCalled, postsOf, signInByForm } from "./network";
 
 test("an article is kept while it is written, is back after a reload, and reads as it was written", async () => {
   const network = await openNetwork("product");
@@ -84,6 +84,18 @@ test("an article is written in one window at a time: each finds all that was wri
     page,
     "missing. Nobody knew. Nora did. So did Ines. And Wren. And Ayla. And Bram. All of them.",
   ).waitFor();
+  await network.close();
+});
+
+test("an article without tags stays, and a hint points at them for a moment", async () => {
+  const network = await openNetwork("product");
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  await page.goto(`${network.address}articlev`);
+  await page.locator(".article-editor[aria-busy=false]").waitFor();
+  const hint = page.locator("[data-tags] > .plissingCnt");
+  await Promise.all([hint.waitFor(), page.getByText("Please add tags to your long read").waitFor(), publish(page)]);
+  await hint.waitFor({ state: "detached" });
   await network.close();
 });
 

@@ -5,6 +5,7 @@ import type { Network } from "../localnet/network";
 import type { PictureEditorOptions } from "../src/components/imageGalleryEdit/options";
 import { openPage, type PageOptions, started } from "./browser";
 import { openNetwork } from "./network";
+import { openAs } from "./signed-in";
 
 let network: Network;
 beforeEach(async () => {
@@ -69,7 +70,7 @@ function cornersOf(picture: Element): number[] {
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 
-test("a crop of a crop with a filter is saved as it was seen; what is cancelled or left is not", async () => {
+test("a crop of a crop with a filter is saved as it was seen; what is cancelled is not", async () => {
   const page = await open({});
   const before = await shown(page);
   await press(page, "Filters");
@@ -102,6 +103,43 @@ test("a crop of a crop with a filter is saved as it was seen; what is cancelled 
   expect(size[0]).toBeGreaterThan(500);
   const furthest = Math.max(...corners.map((value, place) => Math.abs(value - (seen[place] ?? 0))));
   expect(furthest).toBeLessThan(6);
+});
+
+test("a post's pictures are edited in one go, beginning with the pressed one; the arrows lose no edit", async () => {
+  const page = await openAs("Nora Vance", network);
+  await page.getByRole("button", { name: "What's new?" }).click();
+  const photographs = await page.evaluate(() =>
+    [400, 500, 600].map((width) => {
+      const canvas = Object.assign(document.createElement("canvas"), { width, height: 300 });
+      return canvas.toDataURL("image/jpeg").split(",")[1] ?? "";
+    }),
+  );
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "Add pictures" }).first().click();
+  await (
+    await chooser
+  ).setFiles(
+    photographs.map((bytes) => ({ name: "a.jpg", mimeType: "image/jpeg", buffer: Buffer.from(bytes, "base64") })),
+  );
+  await page.getByRole("button", { name: "Edit picture 3" }).waitFor();
+  await press(page, "Edit picture 3");
+  const editor = page.getByRole("dialog", { name: "Picture editor" });
+  for (const place of [3, 1]) {
+    await editor.getByRole("img", { name: `Picture ${place}` }).waitFor();
+    await press(page, "Crop");
+    await press(page, "Crop to this");
+    await press(page, "Next picture");
+  }
+  await editor.getByRole("img", { name: "Picture 2" }).waitFor();
+  await press(page, "Done");
+  await editor.waitFor({ state: "detached" });
+  await page.getByRole("textbox", { name: "What's new?" }).fill("Three of the harbour #river ");
+  await press(page, "Post");
+  const pictures = page.locator(".feed article", { hasText: "Three of the harbour" }).locator(".pictures img");
+  const sizes = () => pictures.evaluateAll((all: HTMLImageElement[]) => all.map(({ naturalWidth }) => naturalWidth));
+  await expect.poll(sizes).toEqual([360, 500, 540]);
+  const address = (await pictures.first().getAttribute("src")) ?? "";
+  expect((await fetch(address)).headers.get("content-type")).toBe("image/jpeg");
 });
 
 test("a face is cropped to its square with one press on a phone, also by keys", async () => {

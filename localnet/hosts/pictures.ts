@@ -45,6 +45,7 @@ export class PictureHost extends LocalServer {
     return {
       pictureHosts: { own: { upload, pictures: this.address, key: KEY } },
       movedPictureHosts: { [CLOSED_HOST]: `localhost:${this.port}` },
+      archiveHost: `localhost:${this.port}`,
     };
   }
 

@@ -38,7 +38,7 @@ import { readAccountLists, type AccountLists } from "../platform/people/trust";
 import { surroundings } from "../payloads/surroundings";
 import { Queue } from "../queue/queue";
 import { zSDK } from "../records/record-store";
-import { forgetFailedPictures, pictureHosts } from "../ui/pictures";
+import { archivePictures, forgetFailedPictures, pictureHosts } from "../ui/pictures";
 import { fetchOnce, luck } from "./first-questions";
 import { createLogger } from "./logger";
 import { MiniApps } from "./mini-apps";
@@ -151,7 +151,10 @@ export class CorvellaApplication implements Application {
       random: () => this.#luck.pop() ?? Math.random(),
       busy: (on) => this.widgets.globalpreloader(on),
       e: (key) => this.localization.e(key),
-      setArchivedVideoServers: (hosts) => this.sdk.videos.setArchivedVideoServers(hosts),
+      setArchivedVideoServers: (hosts) => {
+        this.sdk.videos.setArchivedVideoServers(hosts);
+        if (meta.archiveHost) archivePictures(hosts, meta.archiveHost);
+      },
     });
     this.scope.own(() => this.api.destroy());
     this.localization = new Localization(meta.displayName, this.deviceStorage, {
@@ -185,7 +188,9 @@ export class CorvellaApplication implements Application {
     const { named, verified } = this.accountLists;
     const paths = new Set(Object.values(this.map).map(({ href }) => href));
     // Where people's pictures go they are also shown, and so are those that went to hosts which have moved
-    const moved = Object.keys(meta.movedPictureHosts ?? {}).map((host) => `https://${host}`);
+    const moved = [...Object.keys(meta.movedPictureHosts ?? {}), meta.archiveHost ?? ""].map(
+      (host) => `https://${host}`,
+    );
     const trusted = [meta.pictureHosts?.own?.pictures ?? "", ...moved].filter((address) => URL.canParse(address));
     Object.assign(surroundings, {
       test: meta.test,

@@ -1,6 +1,7 @@
-/** More edits that leave safe markup safe: with other words, and with links that ask before they open. */
+/** More edits that leave safe markup safe: with other words and pictures, and with links that ask before they open. */
+import { strangersWords } from "./html-preview";
 import { TAG } from "./markup-edits";
-import { assumeSafe, escapeHtml, SafeHtml } from "./safe-html";
+import { assumeSafe, escapeHtml, markup, SafeHtml } from "./safe-html";
 
 const TAGS = new RegExp(TAG, "g");
 /** Tags and character references, but for those that addresses hold, too. */
@@ -28,6 +29,16 @@ export function changeWords(html: SafeHtml, change: (words: string, inLink: bool
       return changed?.map((part) => (part instanceof SafeHtml ? part.toString() : escapeHtml(part))).join("") ?? piece;
     });
   return assumeSafe(pieces.join(""));
+}
+
+/** For what the sanitiser has written. `addressOf` answers where a picture is loaded from, or the empty text for one that goes. */
+export function changePictures(html: SafeHtml, addressOf: (written: string) => string): SafeHtml {
+  const changed = html.toString().replace(TAGS, (tag) => {
+    if (!/^<img[\s>]/i.test(tag)) return tag;
+    const address = addressOf(strangersWords(/ src="([^"]*)"/.exec(tag)?.[1] ?? ""));
+    return address && markup`<img src="${address}" alt="" loading="lazy" decoding="async">`.toString();
+  });
+  return assumeSafe(changed);
 }
 
 /** Marks every link as one from a stranger, which opens only after a warning; on phones in the system's browser. */

@@ -3,7 +3,7 @@
  * don't need this code, so it comes with the first article.
  */
 import type { SafeHtml } from "../base/safe-html";
-import { donottrustLink } from "../base/markup-words";
+import { changePictures, donottrustLink } from "../base/markup-words";
 import { nestedTags } from "../base/nested-tags";
 import type { CardHost } from "./host";
 import { articleDecode, pictureOf, picturesIn, withTexts, type ArticleBlock } from "../payloads/article-document";
@@ -26,6 +26,7 @@ export interface ArticleHost extends Pick<CardHost, "e" | "words"> {
 
 const INLINE: AllowList = {
   a: ["href", "title", "target"],
+  img: ["src"],
   ...Object.fromEntries(
     ["br", "b", "span", "i", "em", "u", "strong", "strike", "mark", "code"].map((tag) => [tag, []]),
   ),
@@ -37,6 +38,8 @@ const FILMS: Readonly<Partial<Record<string, string>>> = {
 };
 /** No sensible list goes deeper, and browsers give up long before a broken one ends. */
 const DEEPEST = 50;
+/** Among the words of one article. They have no size before they come, so all of them would be asked for at once. */
+const MOST_PICTURES = 100;
 
 export function articleBody(message: string | ArticleDocument, host: ArticleHost): Template {
   const blocks = blocksOf(message);
@@ -45,8 +48,9 @@ export function articleBody(message: string | ArticleDocument, host: ArticleHost
   const parts = blocks.map(readable);
   const all = picturesIn({ blocks: parts }).flatMap((address) => allowedPicture(address) || []);
   const open = (address: string) => () => host.openPicture(address, all);
+  const around = { host, open, inline: inlineReader() };
   return html`<div class="article_body" dir="auto">
-    ${parts.map(({ type, data }) => blockOf(type, record(data), data, { host, open }))}
+    ${parts.map(({ type, data }) => blockOf(type, record(data), data, around))}
   </div>`;
 }
 
@@ -69,19 +73,21 @@ function isDeeper(items: unknown, than: number): boolean {
 interface Around {
   readonly host: ArticleHost;
   readonly open: (address: string) => () => void;
+  readonly inline: (value: unknown) => SafeHtml;
 }
 
 function blockOf(type: string, data: RecordOf, list: unknown, around: Around): Content {
   const { e } = around.host;
+  const { inline } = around;
   switch (type) {
     case "paragraph":
       return html`<p>${inline(data["text"])}</p>`;
     case "header":
-      return heading(data);
+      return heading(data, around);
     case "delimiter":
       return html`<div class="article_delimiter">${[1, 2, 3].map(() => icon("asterisk-simple"))}</div>`;
     case "list":
-      return html`<div class="article_list">${listOf(data["items"], data["style"] === "unordered")}</div>`;
+      return html`<div class="article_list">${listOf(data["items"], data["style"] === "unordered", around)}</div>`;
     case "image":
       return pictureBlock(data, around);
     case "carousel":
@@ -110,23 +116,26 @@ function blockOf(type: string, data: RecordOf, list: unknown, around: Around): C
   }
 }
 
-/** Links lead out of the application, and say so first. */
-function inline(value: unknown): SafeHtml {
-  return donottrustLink(superXSS(nestedTags(text(value), Object.keys(INLINE)), INLINE));
+/** For the words of one article. Links lead out of the application, and say so first. */
+function inlineReader(): Around["inline"] {
+  let pictures = 0;
+  const addressOf = (written: string) => (pictures++ < MOST_PICTURES ? allowedPicture(written) : "");
+  return (value) =>
+    donottrustLink(changePictures(superXSS(nestedTags(text(value), Object.keys(INLINE)), INLINE), addressOf));
 }
 
-function heading({ text: words, level }: RecordOf): Template {
+function heading({ text: words, level }: RecordOf, { inline }: Around): Template {
   const depth = Number(text(level));
   if (depth === 3) return html`<h3>${inline(words)}</h3>`;
   return depth > 3 ? html`<h4>${inline(words)}</h4>` : html`<h2>${inline(words)}</h2>`;
 }
 
-function listOf(items: unknown, isBulleted: boolean): Content {
+function listOf(items: unknown, isBulleted: boolean, around: Around): Content {
   if (!Array.isArray(items) || items.length === 0) return nothing;
   const rows = (items as readonly unknown[]).map((item) => {
     const { content, items: below } = record(item);
     const words = typeof item === "string" ? item : text(content);
-    return words ? html`<li>${inline(words)}${listOf(below, isBulleted)}</li>` : nothing;
+    return words ? html`<li>${around.inline(words)}${listOf(below, isBulleted, around)}</li>` : nothing;
   });
   return isBulleted
     ? html`<ul>

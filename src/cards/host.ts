@@ -66,6 +66,8 @@ export interface PostControls {
   readonly complain?: (post: pShare) => void;
   /** All pictures of the post and of those that it reposts, beginning with the one that was pressed. */
   readonly pictures?: (post: pShare, pressed: string) => void;
+  /** The picture of the page that the post links to, alone. */
+  readonly linkPicture?: (post: pShare, address: string) => void;
   /** For a post that only members may read. After the sign-up it leads back to its screen if it had one, else to its author. */
   readonly signUp?: (post: pShare, hasScreen: boolean) => void;
   /** Says why the post was recommended. */

@@ -104,16 +104,23 @@ const LONG_HOST = 30;
 /**
  * The host is written as the browser reads it, so that nobody takes one letter for another, and with its end, which tells whose it is.
  */
-function page({ settings, url }: pShare, host: CardHost): Template {
+function page(post: pShare, host: CardHost): Template {
+  const { settings, url } = post;
   const link = url.trim();
   const { hostname } = new URL(link);
   const owner = hostname.length > LONG_HOST ? `…${hostname.slice(1 - LONG_HOST)}` : hostname;
   const known = host.preview(link);
   // Its author may have taken the picture away
   const image = settings.image === "r" ? "" : pictureAddress(known?.image ?? "");
+  const enlarge = (event: MouseEvent) => {
+    const { linkPicture } = host.controls;
+    if (!linkPicture || event.ctrlKey || event.metaKey || event.shiftKey) return;
+    event.preventDefault();
+    linkPicture(post, image);
+  };
   return html`
     <a class="link-card ${known === undefined ? "waiting" : ""}" href="${link}" donottrust>
-      ${image ? html`<img src="${image}" alt="" loading="lazy" decoding="async" @error=${showMark} />` : mark()}
+      ${image ? html`<img src="${image}" alt="" loading="lazy" decoding="async" @error=${showMark} @click=${enlarge} />` : mark()}
       <span class="link-card-text">
         <span class="note clamp" style="--lines: 1">${owner}</span>
         <strong class="clamp" style="--lines: 2">${known?.title || link.replace(/^https?:\/\//i, "")}</strong>

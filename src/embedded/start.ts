@@ -26,7 +26,7 @@ export async function start(): Promise<void> {
   if (ref) app.setref(ref);
   tellHeight(app.el.content);
   followReader(app.el.windows);
-  void app.api.initIf();
+  void app.api.initIf().then(() => (configuration.archiveHost ? app.api.getPeertubeserversList() : undefined));
   // Both are on their way while the language comes
   void import("../platform/posts/embedding").catch(() => {});
   if (asked.act?.isPost) void app.sdk.node.shares.getbyid(asked.ids).catch(() => {});

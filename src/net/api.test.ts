@@ -416,17 +416,18 @@ test("first coins come from a proxy that has some, and again from the same", asy
   expect(host.busy.mock.calls.flat()).toEqual([true, false, true, false, true, false]);
 });
 
-test("archived video servers are asked until some are known", async () => {
-  let hosts: string[] = [];
+test("archived video servers are asked until some are known; only so many names count", async () => {
+  let hosts: unknown[] = [];
   const proxy = await startProxy({ peertubeserversList: () => ({ data: { archivedPeertubeServers: hosts } }) });
   const host = makeHost({ proxies: [proxy] });
   const api = await startApi(host);
   await api.getPeertubeserversList();
   expect(host.setArchivedVideoServers).not.toHaveBeenCalled();
-  hosts = ["v.example"];
+  const named = Array.from({ length: 1998 }, (_, place) => `v${place}.example`);
+  hosts = [null, "v".repeat(300), ...named, "one-too-many.example"];
   await api.getPeertubeserversList();
   await api.getPeertubeserversList();
-  expect(host.setArchivedVideoServers.mock.calls).toEqual([[hosts], [hosts]]);
+  expect(host.setArchivedVideoServers.mock.calls).toEqual([[named], [named]]);
   expect(proxy.asked()).toEqual(["ping", "peertubeserversList", "peertubeserversList"]);
 });
 

@@ -71,6 +71,9 @@ const OF_ACCOUNTS: readonly Method[] = ["getuserstate", "getuserprofile", "txuns
 /** The lightest question to a node, and for how long a proxy that answers pings may leave it open. */
 const LIGHTEST = "getnodeinfo";
 const PATIENCE = 8000;
+/** Of the hosts that a proxy names as archived: how many count, and the letters of one with its port. */
+const ARCHIVED = { most: 2000, longest: 260 };
+const isShortText = (host: unknown) => typeof host === "string" && host.length <= ARCHIVED.longest;
 
 export class Proxy16 {
   host: string;
@@ -234,7 +237,8 @@ export class Proxy16 {
         const { archivedPeertubeServers: hosts } = (await this.#shared.run("peertubeserversList", () =>
           this.fetch("peertubeserversList"),
         )) as Partial<PathAnswer<"peertubeserversList">>;
-        if (Array.isArray(hosts) && hosts.length > 0) this.#videoServers = hosts;
+        const named = Array.isArray(hosts) ? hosts.slice(0, ARCHIVED.most).filter(isShortText) : [];
+        if (named.length > 0) this.#videoServers = named;
       }
       return this.#videoServers;
     },

@@ -82,6 +82,8 @@ export interface ProjectConfig {
   readonly hiddenPosts?: readonly string[];
   /** Hosts of pictures that have moved, old to new. */
   readonly movedPictureHosts?: Readonly<Record<string, string>>;
+  /** Keeps the pictures of the video servers that proxies name as archived; with its port, if it has one. */
+  readonly archiveHost?: string;
   /** Accounts that differ from others, by address. */
   readonly accounts?: {
     /** Whose owners are known to be who they say they are. */

@@ -100,7 +100,7 @@ function drawPicture(field: PictureField, { id, preview, step }: FieldPicture, p
           : nothing
       }
       ${
-        field.options.edit && takenOf(step) !== undefined && step.is !== "failed"
+        (field.options.edit || field.options.editAll) && takenOf(step) !== undefined && step.is !== "failed"
           ? html`<button
               type="button"
               class="icon-button thumb-edit"

@@ -38,6 +38,8 @@ export interface PictureFieldOptions {
   upload?(picture: Blob, watch: UploadWatch): Promise<string>;
   /** Opens the editor of pictures. Answers nothing when the person has left it. */
   edit?(picture: string): Promise<string | undefined>;
+  /** In place of `edit`: the editor gets all pictures that the field still has itself, begins with one, and answers them in their order. */
+  editAll?(pictures: readonly string[], first: number): Promise<readonly string[] | undefined>;
   /** The editor comes before anything else, for pictures that need a shape of their own. */
   readonly editFirst?: boolean;
   /** The phone's own camera and pictures, in place of the list of files. */
@@ -210,20 +212,31 @@ export class PictureField {
   }
 
   async edit(id: number): Promise<void> {
-    const taken = takenOf(this.#find(id)?.step);
-    const edited = taken && (await this.#edited(taken));
-    if (!edited || edited === taken.data || !this.#find(id)) return;
-    this.#end(id);
-    this.#step(id, { is: "new", file: edited, isChosen: false });
+    const { edit, editAll } = this.options;
+    const offered = this.#pictures.flatMap(({ id: one, step }) => {
+      const taken = takenOf(step);
+      return taken && (editAll || one === id) ? { one, taken } : [];
+    });
+    const first = offered.findIndex(({ one }) => one === id);
+    const originals = offered.map(({ taken }) => taken.data);
+    const pressed = originals[first];
+    if (!pressed) return;
+    const edited = editAll ? await editAll(originals, first) : [await edit?.(pressed)];
+    // All at once: whoever sends now waits for them, and sends none as it was before
+    for (const [place, { one, taken }] of offered.entries()) {
+      const file = edited?.[place];
+      if (!file || file === taken.data) continue;
+      this.#end(one);
+      this.#step(one, { is: "new", file, isChosen: false, wasJpeg: isJpeg(taken) });
+    }
     this.#goOn();
   }
 
   /** The editor answers PNG, in which a photograph is many times as large. */
-  async #edited({ data, file }: TakenPicture): Promise<string | undefined> {
-    const edited = await this.options.edit?.(data);
-    if (!edited || edited === data || file.type !== "image/jpeg") return edited;
-    const { width, height } = this.options.box ?? BOX;
-    return resize(edited, width, height, "jpeg", QUALITY);
+  async #take(file: Blob | string, wasJpeg = false): Promise<TakenPicture> {
+    const { box = BOX } = this.options;
+    const isEdited = wasJpeg && typeof file === "string";
+    return takePicture(isEdited ? await resize(file, box.width, box.height, "jpeg", QUALITY) : file, box);
   }
 
   #begin(files: readonly { readonly name: string; readonly file: Blob | string }[]): void {
@@ -264,14 +277,14 @@ export class PictureField {
 
   async #make({ id, name, step }: FieldPicture): Promise<void> {
     if (step.is !== "new") return;
-    const { box = BOX, edit, editFirst = false, single = false } = this.options;
+    const { edit, editFirst = false, single = false } = this.options;
     const isCurrent = () => !this.#scope.closed && this.#find(id)?.step === step;
     this.#isMaking = true;
     try {
-      let taken = await takePicture(step.file, box);
+      let taken = await this.#take(step.file, step.wasJpeg);
       if (edit && editFirst && step.isChosen && isCurrent()) {
-        const edited = await this.#edited(taken);
-        if (edited) taken = await takePicture(edited, box);
+        const edited = await edit(taken.data);
+        if (edited) taken = await this.#take(edited, edited !== taken.data && isJpeg(taken));
         else if (isCurrent()) return this.#drop(id);
       }
       if (!isCurrent()) return;
@@ -360,6 +373,10 @@ function pictureOf(value: string): FieldPicture {
   const isData = value.startsWith("data:");
   const step: Step = isData ? { is: "new", file: value, isChosen: false } : { is: "there", address: value };
   return { id: ++ids, name: "", preview: isData ? "" : value, step };
+}
+
+function isJpeg({ file }: TakenPicture): boolean {
+  return file.type === "image/jpeg";
 }
 
 function holdsFiles({ dataTransfer }: DragEvent): boolean {

@@ -15,7 +15,8 @@ export interface FieldPicture {
 
 /** A picture's way: chosen, made small, on its way to a host, there. */
 export type Step =
-  | { readonly is: "new"; readonly file: Blob | string; readonly isChosen: boolean }
+  // `wasJpeg`: before the editor had it
+  | { readonly is: "new"; readonly file: Blob | string; readonly isChosen: boolean; readonly wasJpeg?: boolean }
   | { readonly is: "made"; readonly taken: TakenPicture }
   | { readonly is: "sending"; readonly taken: TakenPicture; readonly done?: number }
   | { readonly is: "failed"; readonly taken: TakenPicture }

@@ -9,6 +9,9 @@ export const pictureHosts = {
   youtubeThumbnails: "img.youtube.com",
 };
 
+/** The archive's host, by those of the video servers whose pictures it keeps. */
+let archived: ReadonlyMap<string, string> = new Map();
+
 /** Pictures of posts that are saved on this device, by the addresses that the posts name. */
 export const savedPictures = new Map<string, string>();
 
@@ -40,6 +43,28 @@ function loadAgain({ target }: Pick<Event, "target">): void {
   target.setAttribute("src", target.getAttribute("src") ?? "");
 }
 
+/** Proxies name these servers when the first pictures may stand already, or are about to: those follow, too. */
+export function archivePictures(servers: readonly string[], archive: string): void {
+  archived = new Map(servers.map((server) => [server.toLowerCase(), archive]));
+  for (const retry of retries) retry();
+  for (const picture of document.querySelectorAll("img")) takeFromArchive(picture);
+  document.addEventListener("error", followFailed, true);
+}
+
+function followFailed(event: Event): void {
+  if (event.target instanceof HTMLImageElement && takeFromArchive(event.target)) event.stopPropagation();
+}
+
+/** Answers whether it lay on such a server. */
+function takeFromArchive(picture: HTMLImageElement): boolean {
+  const before = picture.getAttribute("src") ?? "";
+  const now = replaceArchiveInImage(before, archived);
+  if (now === before) return false;
+  if (picture.hidden) picture.loading = "eager";
+  picture.src = now;
+  return true;
+}
+
 /** For `<img @error=…>`: stands in the picture's place until it can be loaded after all. */
 export const showInstead =
   (content: () => Element | string) =>
@@ -58,7 +83,8 @@ export const showInstead =
 
 /** The address to load: what is saved here, moved hosts put right, a thumbnail in place of a video, the empty text for what is not allowed. */
 export function pictureAddress(address: string): string {
-  const place = safeUrl(replaceArchiveInImage(savedPictures.get(address) ?? address, pictureHosts.moved), "media");
+  const moved = replaceArchiveInImage(savedPictures.get(address) ?? address, pictureHosts.moved);
+  const place = safeUrl(replaceArchiveInImage(moved, archived), "media");
   if (!/^https?:/i.test(place) || !URL.canParse(place)) return place;
   const { hostname, pathname } = new URL(place);
   const id = /^\/(?:shorts|embed)\/([^/]+)/.exec(pathname)?.[1];

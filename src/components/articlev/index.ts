@@ -10,6 +10,7 @@ import type { Translate } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
 import { isOnItsOwn, type ArticleDraft } from "../../platform/posts/article-draft";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { plissing } from "../../ui/pulse-hint";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { ArticleWriting } from "./writing";
 import "../../ui/kit/article.css";
@@ -31,6 +32,9 @@ interface Data {
       }
   >;
 }
+
+/** Milliseconds of the hint at tags that are missing. */
+const HINT = { after: 200, lasts: 2000 };
 
 export default nModule("articlev", { create: (screen) => new ArticleEditor(screen), index });
 
@@ -213,7 +217,7 @@ class ArticleEditor {
       // Until it is drawn anew nothing there takes the focus
       await rifticker.frame();
       const { tags, caption } = writing.draft;
-      if (tags.length === 0) this.#tags?.handle.focus();
+      if (tags.length === 0) this.#pointAtTags(scope);
       else if (!caption.value.trim()) this.#el?.querySelector<HTMLElement>(".article-caption")?.focus();
       else (this.#halfLink ?? this.#el?.querySelector<HTMLElement>(".article-bar .button-strong"))?.focus();
       return;
@@ -221,6 +225,12 @@ class ArticleEditor {
     widgets.successCheck();
     // Who has left already stays where they are now
     if (!scope.closed) this.#leave(() => writing.beginAnew());
+  }
+
+  #pointAtTags(scope: Scope): void {
+    this.#tags?.handle.focus();
+    const el = this.#el?.querySelector<HTMLElement>("[data-tags]");
+    if (el) scope.timeout(() => plissing({ el, time: HINT.lasts }), HINT.after);
   }
 
   get #halfLink(): HTMLInputElement | undefined {

@@ -83,11 +83,12 @@ export class PictureEditor {
     void this.#preview();
   }
 
-  move(by: -1 | 1): void {
-    if (this.isSaving) return;
+  /** What was done to the picture that is left is saved; where that fails, it stays. */
+  async move(by: -1 | 1): Promise<void> {
+    if (this.isSaving || (this.hasChanges && !(await this.save()))) return;
     const count = this.pictures.length;
     this.num = (this.num + by + count) % count;
-    void this.show();
+    await this.show();
   }
 
   #forget(): void {

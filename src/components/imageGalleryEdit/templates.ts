@@ -138,7 +138,7 @@ function bar({ e, editor }: View): Template {
     <button
       class="icon-button"
       aria-label="${e(by > 0 ? "nextPicture" : "previousPicture")}"
-      @click=${() => editor.move(by)}
+      @click=${() => void editor.move(by)}
     >
       ${icon(by > 0 ? "caret-right" : "caret-left")}
     </button>

@@ -4,11 +4,12 @@ import type { PictureFieldOptions } from "../../ui/picture-field";
 
 type App = Pick<Application, "map" | "mobile" | "nav" | "platform">;
 
-export function pictureEditing(app: App, isSingle = false): Pick<PictureFieldOptions, "edit" | "library"> {
+export function pictureEditing(app: App, isSingle = false): Pick<PictureFieldOptions, "editAll" | "library"> {
   return {
-    async edit(original) {
-      const edited = await app.nav.api.ask("imageGalleryEdit", { images: [{ original, index: 0 }] });
-      return edited?.[0]?.original;
+    async editAll(pictures, initialValue) {
+      const images = pictures.map((original, index) => ({ original, index }));
+      const edited = await app.nav.api.ask("imageGalleryEdit", { images, initialValue });
+      return edited?.map(({ original }) => original);
     },
     ...phonePictures(app, isSingle),
   };

@@ -32,5 +32,6 @@ export function postControls(app: Application, { api, errorHandler }: Host): Pos
     share: (post, place) => press(deeds.share(post, place)),
     complain: (post) => press(deeds.complain(post)),
     pictures: (post, pressed) => press(deeds.pictures(post, pressed)),
+    linkPicture: (_, address) => press(deeds.picture(address)),
   };
 }

@@ -185,6 +185,10 @@ export class PostDeeds {
     });
   }
 
+  picture(src: string): Promise<void> {
+    return this.#open({ id: "imagegallery", history: true, essenseData: { images: [{ src }] } });
+  }
+
   // ---------- Coins ----------
 
   /** Visitors, who have none to send from here, see where coins for the author go. */
