@@ -230,6 +230,14 @@ test("whatever a profile says does no harm, and who is gone or unknown isn't a b
   const gone = await show({ deleted: true });
   await gone.getByRole("heading", { level: 1, name: "Account deleted" }).waitFor();
   expect(await gone.locator(".feed, .tab, .relation").count()).toBe(0);
+  await gone.getByText("Information").click();
+  await gone.getByRole("button", { name: address }).waitFor();
+  expect(await gone.getByRole("term").count()).toBe(1);
+
+  const locked = await show({ reputation: -50 });
+  await locked.locator(".author .notice-bad").waitFor();
+  await locked.getByText("Information").click();
+  await locked.getByRole("term").filter({ hasText: "Joined" }).waitFor();
 
   const nobody = await show({}, "authorn?address=nobodyhasthisname");
   await nobody.getByRole("heading", { name: "This page isn't here" }).waitFor();
@@ -273,4 +281,16 @@ test("older links show the same page, with lists of people as its parts; names l
   await posts(page).first().waitFor();
   await page.goBack();
   await page.getByRole("listitem").first().waitFor();
+});
+
+test("from one's own older page the way leads to another account, and to its page", async () => {
+  const page = await open("author", { as: "Nora Vance" });
+  const change = page.getByRole("button", { name: "Change Account" });
+  await change.waitFor();
+  await page.evaluate((words) => window.app.sdk.pool.add(words), personCalled("Wren Okafor", network).phrase ?? "");
+  await change.click();
+  await page.getByRole("button", { name: "Wren Okafor", exact: true }).click();
+  await page.getByRole("heading", { level: 1, name: "Wren Okafor" }).waitFor();
+  await page.getByRole("button", { name: "Edit profile" }).waitFor();
+  expect(await page.getByRole("dialog").count()).toBe(0);
 });

@@ -10,7 +10,7 @@ import type { pComment } from "../payloads/shown-comment";
 import type { ShortForm } from "../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { allowedPicture } from "./allowed-picture";
-import { authorHref, face, nameOf } from "./person";
+import { authorHref, face, markUser, nameOf } from "./person";
 import "../ui/kit/comments.css";
 import "./comment-card.css";
 
@@ -18,7 +18,7 @@ export type CommentPress = "up" | "down" | "reply" | "replies" | "menu" | "show"
 
 export interface CommentHost {
   readonly e: Translate;
-  readonly app: Pick<Application, "reltime" | "zeltdisable" | "zsdk">;
+  readonly app: Pick<Application, "reltime" | "sdk" | "zeltdisable" | "zsdk">;
   words(comment: pComment): Content;
 }
 
@@ -87,9 +87,7 @@ function head(
   const isEdited = timeUpd > time && !deleted;
   return html`
     <p class="comment-head">
-      <a class="comment-name" href="${href}" mobilepreview="${card}"
-        ><bdi>${name}</bdi>${form.real || form.dev ? icon("seal-check-fill", "small") : nothing}</a
-      >
+      <a class="comment-name" href="${href}" mobilepreview="${card}"><bdi>${name}</bdi>${markUser(form, { app, e })}</a>
       ${isAuthors ? html`<span class="label">${e("commentOfAuthor")}</span>` : nothing} ${when}
       ${isEdited ? html`<span class="note">${e("e13130")}</span>` : nothing}
       ${

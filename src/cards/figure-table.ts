@@ -10,7 +10,7 @@ import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { clear, draw } from "../ui/insert";
 import { LongList, type Card } from "../ui/long-list";
 import { openPost, pressedPost } from "./post-opening";
-import { face, nameOf } from "./person";
+import { face, markUser, nameOf } from "./person";
 import { postLine } from "./post-line";
 import "../ui/kit/figure-table.css";
 import "../ui/kit/open-row.css";
@@ -212,9 +212,10 @@ class FigureTable {
   }
 
   #author({ address }: pShare): Template {
-    const form = this.#app.zsdk.userInfo.getShortForm(address);
-    return html`<span class="avatar avatar-small" role="img" aria-label="${nameOf(form)}" title="${nameOf(form)}"
-      >${form.image || form.letter ? face(form) : icon("user")}</span
+    const app = this.#app;
+    const form = app.zsdk.userInfo.getShortForm(address);
+    return html`<span class="avatar avatar-small" role="group" aria-label="${nameOf(form)}" title="${nameOf(form)}"
+      >${form.image || form.letter ? face(form) : icon("user")}${markUser(form, { app, e: app.localization.e })}</span
     >`;
   }
 

@@ -1,7 +1,7 @@
 /** One of a list of people. */
 import type { ShortForm } from "../records/profiles";
-import { html, icon, nothing, type Content, type Template } from "../ui/html";
-import { authorHref, face, nameOf } from "./person";
+import { html, nothing, type Content, type Template } from "../ui/html";
+import { authorHref, face, markUser, nameOf, type MarkHost } from "./person";
 
 export interface RowOptions {
   /** At the row's end: buttons, a score. */
@@ -12,7 +12,7 @@ export interface RowOptions {
 }
 
 /** One of a list of people (`role="list"`). Under a thumb the name opens the small card, elsewhere the author's page. */
-export function personRow(form: ShortForm, note: Content, options: RowOptions = {}): Template {
+export function personRow(form: ShortForm, host: MarkHost, note: Content, options: RowOptions = {}): Template {
   const { beside = nothing, number, of } = options;
   const href = authorHref(form);
   const card = JSON.stringify({ id: "channel", essenseData: { id: form.address, openprofilebutton: true } });
@@ -21,7 +21,7 @@ export function personRow(form: ShortForm, note: Content, options: RowOptions = 
       <a class="avatar" href="${href}" mobilepreview="${card}" tabindex="-1" aria-hidden="true">${face(form)}</a>
       <div class="person-text">
         <a class="person-name" href="${href}" mobilepreview="${card}">
-          <span>${nameOf(form)}</span>${form.real || form.dev ? icon("seal-check-fill") : nothing}
+          <span>${nameOf(form)}</span>${markUser(form, host)}
         </a>
         <span class="person-note">${note}</span>
       </div>

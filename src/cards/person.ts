@@ -1,4 +1,6 @@
 /** People as lists and cards show them. */
+import type { Application } from "../frame/application";
+import type { Translate } from "../localization/texts";
 import type { ShortForm } from "../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { showInstead } from "../ui/pictures";
@@ -6,6 +8,18 @@ import { allowedPicture } from "./allowed-picture";
 
 /** As high and about as wide as a name. */
 const NO_NAME = "\u00a0".repeat(24);
+
+const MARKS = {
+  dev: { sign: "seal-code-fill", label: "stpdev" },
+  real: { sign: "seal-check-fill", label: "stpreal" },
+  moderator: { sign: "seal-crown-fill", label: "stpmoderator" },
+  shark: { sign: "seal-flag-fill", label: "stpshark" },
+} as const;
+
+export interface MarkHost {
+  readonly app: Pick<Application, "sdk">;
+  readonly e: Translate;
+}
 
 /** A name that can stand in a link is the author's page by itself. */
 export function authorHref({ address, clname = "" }: Pick<ShortForm, "address"> & Partial<ShortForm>): string {
@@ -15,6 +29,17 @@ export function authorHref({ address, clname = "" }: Pick<ShortForm, "address"> 
 /** Names belong to registered accounts; others have the beginning of their address. Before anybody knows, there is neither. */
 export function nameOf({ name, address, awaited }: Pick<ShortForm, "name" | "address"> & Partial<ShortForm>): string {
   return name || `${awaited ? "" : address.slice(0, 8)}…`;
+}
+
+/** What kind of account it is, by what has been loaded anyway; nothing for most. Notices that were kept know of developers by themselves. */
+export function markUser(
+  { address, dev }: Pick<ShortForm, "address"> & Partial<ShortForm>,
+  { app, e }: MarkHost,
+): Content {
+  const type = dev ? "dev" : app.sdk.user.type(address);
+  if (!type) return nothing;
+  const { sign, label } = MARKS[type];
+  return html`<span class="user-mark" role="img" aria-label="${e(label)}" title="${e(label)}">${icon(sign)}</span>`;
 }
 
 /** The picture, or the first letter where there is none. */
@@ -29,7 +54,7 @@ export function face({ image, letter, awaited }: Pick<ShortForm, "image" | "lett
 }
 
 /** Picture, name and a line below it, with what stands beside them. A name that is on its way has its room already. */
-export function person(form: ShortForm, note: Content, aside: Content = nothing): Template {
+export function person(form: ShortForm, host: MarkHost, note: Content, aside: Content = nothing): Template {
   const href = authorHref(form);
   const name = form.awaited ? html`<span class="skeleton">${NO_NAME}</span>` : html`<span>${nameOf(form)}</span>`;
   return html`
@@ -37,7 +62,7 @@ export function person(form: ShortForm, note: Content, aside: Content = nothing)
       <a class="avatar" href="${href}" tabindex="-1" aria-hidden="true">${face(form)}</a>
       <div class="person-text">
         <a class="person-name" href="${href}" aria-label="${form.awaited ? form.address.slice(0, 8) : nothing}"
-          >${name}${form.real || form.dev ? icon("seal-check-fill") : nothing}</a
+          >${name}${markUser(form, host)}</a
         >
         <span class="person-note">${note}</span>
       </div>

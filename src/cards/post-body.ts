@@ -161,12 +161,12 @@ export function inset(
   if (!post) return html`<div class="inset"><span class="skeleton"></span><span class="skeleton"></span></div>`;
   const form = app.zsdk.userInfo.getShortForm(post.address);
   const time = html`<a class="reach" href="${postHref(post)}">${app.reltime(post.time)}</a>`;
-  if (depth > DEEPEST) return html`<div class="inset">${person(form, time)}</div>`;
+  if (depth > DEEPEST) return html`<div class="inset">${person(form, host, time)}</div>`;
   if (app.sdk.user.reputationBlockedNotMe(post.address))
     return html`<div class="inset">${gate("prohibit", e("lockedaccounta"))}</div>`;
   return html`
     <div class="inset" data-post="${txid}">
-      ${barrier(post, host) ?? html`${person(form, time)}${postBody(post, host, "inset", { depth })}`}${below}
+      ${barrier(post, host) ?? html`${person(form, host, time)}${postBody(post, host, "inset", { depth })}`}${below}
     </div>
   `;
 }

@@ -29,7 +29,7 @@ export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}, be
       tabindex="-1"
       aria-label="${host.e("postBy", nameOf(form))}"
     >
-      ${person(form, since(post, host), aside)}
+      ${person(form, host, since(post, host), aside)}
       ${barrier(post, host) ?? html`${postBody(post, host, "card")}${figures(post, host)}`}${below}
     </article>
   `;
@@ -87,7 +87,7 @@ export function videoCard(post: pShare, host: CardHost): Template {
           </h2>
         `
       }
-      ${person(form, host.app.reltime(post.time))}${host.collecting(post)}
+      ${person(form, host, host.app.reltime(post.time))}${host.collecting(post)}
     </article>
   `;
 }

@@ -109,6 +109,8 @@ export class PostHost implements CardHost {
         changed({ posts: new Set([...ids].flatMap((id) => zsdk.comment.get(id)?.postid ?? [])) });
       // The person's own record says whom they follow
       else if (kind === "userInfo") changed(ids.has(user.address.value) ? {} : { authors: ids });
+      // The marks of moderators stand there
+      else if (kind === "userState") changed({ authors: ids });
     });
     // What the person does shows at once, and goes again when it is refused
     scope.hear(platform.actionListeners, all);

@@ -1,5 +1,5 @@
 /** A notice as the list and the pop-ups draw it: who, what they did, and one press to where it happened. */
-import { authorHref, face, nameOf } from "../cards/person";
+import { authorHref, face, markUser, nameOf } from "../cards/person";
 import { html, icon, nothing, type Template } from "../ui/html";
 import { pictureAddress } from "../ui/pictures";
 import { timeOf, type Notice } from "./notice";
@@ -16,8 +16,11 @@ export interface RowOptions {
 /** What stands in a row or a pop-up; they have the ground around it. */
 export function noticeRow(notice: Notice, view: NoticeView, host: NoticeHost, options: RowOptions = {}): Template {
   const { e } = host.localization;
-  const { who, sign, given, stars, quote, picture } = view;
-  const image = pictureAddress(picture ?? "");
+  const { who, sign, given, stars, quote, holds, pictures = [] } = view;
+  const images = pictures
+    .map(pictureAddress)
+    .filter(Boolean)
+    .map((image) => html`<img class="notice-picture" src="${image}" alt="" loading="lazy" decoding="async" />`);
   return html`
     ${
       who
@@ -42,9 +45,10 @@ export function noticeRow(notice: Notice, view: NoticeView, host: NoticeHost, op
             ></span>`
       }
       ${quote ? html`<q class="clamp" style="--lines: 2" dir="auto">${quote}</q>` : nothing}
-      ${note(notice, view, host, options)}
+      ${images.length > 1 ? html`<span class="notice-pictures">${images}</span>` : nothing}
+      ${holds ? html`<span class="notice-holds">${holds}</span>` : nothing} ${note(notice, view, host, options)}
     </span>
-    ${image ? html`<img class="notice-picture" src="${image}" alt="" loading="lazy" decoding="async" />` : nothing}
+    ${images.length === 1 ? images : nothing}
   `;
 }
 
@@ -52,7 +56,7 @@ function sentence({ who, says, href, opens }: NoticeView, host: NoticeHost, opti
   const words = html`${
     who && !isMe(who, host)
       ? html`<strong><bdi>${nameOf(withLetter(who))}</bdi></strong
-          >${" "}`
+          >${markUser(who, { app: host, e: host.localization.e })}${" "}`
       : nothing
   }${says}`;
   if (!href) return words;

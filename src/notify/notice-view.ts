@@ -1,6 +1,9 @@
 /** What a notice says, to whom it is worth a word and a sound, and where it leads. The list and the pop-ups draw it. */
+import { addressesIn } from "../base/addresses-in-text";
 import { coinsOf, units } from "../base/amounts";
+import { flb } from "../base/letters";
 import { nl2space, shortened } from "../base/text";
+import { parseUrl } from "../base/video-link";
 import { authorHref } from "../cards/person";
 import { postHref } from "../cards/post-body";
 import type { Application } from "../frame/application";
@@ -8,7 +11,7 @@ import type { LoadRecord } from "../frame/load-record";
 import type { pComment } from "../payloads/shown-comment";
 import type { pShare } from "../payloads/shown-post";
 import { emoji } from "../ui/emoji";
-import { html, nothing, type Content } from "../ui/html";
+import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import type { IconName } from "../ui/icon-names";
 import { kindOf, type Actor, type Notice } from "./notice";
 
@@ -37,9 +40,12 @@ export interface NoticeView {
   readonly says: Content;
   readonly stars?: number;
   readonly quote?: Content;
+  /** What the quoted post holds beside its words. */
+  readonly holds?: Content;
   /** The post that it is about. */
-  readonly about?: string;
-  readonly picture?: string | undefined;
+  readonly about?: Content;
+  /** One stands beside the words, several in a row below them. */
+  readonly pictures?: readonly string[];
   readonly href?: string;
   /** Over the page; without it the link opens a page. */
   readonly opens?: LoadRecord;
@@ -51,6 +57,8 @@ export interface NoticeView {
 const LEAST = 0.05;
 const QUOTED = 180;
 const ABOUT = 60;
+/** As many as a post may be written with; the chain takes more. */
+const PICTURES = 10;
 /** Words that the application itself sends with coins. */
 const THANKS: readonly unknown[] = ["a:donate", "a:reward", "a:a", "a:monetization"];
 const SUBSCRIPTION = "a:subscription";
@@ -113,15 +121,15 @@ export function viewOf(notice: Notice, host: NoticeHost): NoticeView | undefined
         return { who: user, sign: "user-plus", says: said(e("subscribeUserMessage")), ...toAuthor(user) };
       if (mesType !== "upvoteShare" || !share) return undefined;
       const stars = Number(upvoteVal) || 0;
-      const { quote: about, picture } = postView(share, host);
+      const { quote: about, holds, pictures } = postView(share, host);
       return {
         who: user,
         sign: "star-fill",
         given: true,
         says: said(e(stars > 2 ? "upvoteShareMessage" : "downvoteShareMessage")),
         stars,
-        about: shortened(about, ABOUT),
-        picture,
+        about: holds ? html`${shortened(about, ABOUT)} ${holds}` : shortened(about, ABOUT),
+        pictures: pictures.slice(0, 1),
         ...toPost(share.txid),
       };
     }
@@ -228,7 +236,7 @@ function commentView(notice: Notice, host: NoticeHost): NoticeView | undefined {
         : html`${e("donated")} <strong class="amount">+${coins} ZELT</strong>`,
     ...(coins !== undefined && ({ given: true, effect: "donatehearts" } as const)),
     quote: wordsOf(comment),
-    picture: comment.images[0] ?? (share && postView(share, host).picture),
+    pictures: [...comment.images, ...(share ? postView(share, host).pictures : [])].slice(0, 1),
     ...way,
     opens,
     answers: toPost(posttxid || comment.postid, commentid, parentid, false).opens,
@@ -238,11 +246,24 @@ function commentView(notice: Notice, host: NoticeHost): NoticeView | undefined {
 /** Of posts for paying readers nobody else sees a word. */
 function postView(post: pShare, host: NoticeHost) {
   const { localization } = host;
-  if (isPaid(post)) return { quote: localization.e("fastmessagepaidsubscription_share"), picture: undefined };
+  if (isPaid(post)) return { quote: localization.e("fastmessagepaidsubscription_share"), holds: "", pictures: [] };
   const words = shortened(nl2space(post.renders.text()), QUOTED);
-  const { e } = localization;
-  const instead = post.repost ? e("reposted") : post.itisvideo() ? e("video") : "";
-  return { quote: words || instead, picture: post.images[0] };
+  const instead = post.repost ? localization.e("reposted") : "";
+  return { quote: words || instead, holds: holdsOf(post, host), pictures: post.images.slice(0, PICTURES) };
+}
+
+/** "+ Video", or else "+ Images (3), Links (1), Tags (2)"; the empty text for a post of words alone. */
+function holdsOf(post: pShare, { localization: { e } }: NoticeHost): Template | string {
+  const { images, message, tags, url } = post;
+  if (parseUrl(url).type)
+    return html`+ <strong>${e(post.itisaudio() ? "audio" : "video")}</strong> ${icon("play-fill")}`;
+  const counts = [
+    [e("timages"), images.length],
+    [e("tlinks"), typeof message === "string" ? addressesIn(message).length : 0],
+    [e("e13280"), tags.length],
+  ] as const;
+  const kinds = counts.filter(([, count]) => count > 0).map(([name, count]) => `${flb(name)}\u00a0(${count})`);
+  return kinds.length > 0 ? `+ ${kinds.join(", ")}` : "";
 }
 
 /** Also in shells that sell no subscriptions. */

@@ -119,7 +119,7 @@ export class NoticePresenter {
 
   async #tellDesktop(el: HTMLElement, channels: DesktopChannels): Promise<void> {
     const textOf = (selector: string) => el.querySelector(selector)?.textContent.trim().replace(/\s+/g, " ") ?? "";
-    const [title, body] = [textOf(".notice-text > :first-child"), textOf("q")];
+    const [title, body] = [textOf(".notice-text > :first-child"), `${textOf("q")} ${textOf(".notice-holds")}`.trim()];
     const face = el.querySelector<HTMLImageElement>(".avatar > img")?.src;
     const image = face ? await drawRoundedImage(face, FACE / 2, FACE, FACE) : "";
     channels.send("electron-notification-show", { title, body, image });

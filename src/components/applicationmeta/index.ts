@@ -219,7 +219,7 @@ function index(data: TemplateData<Data, "applicationmeta">): Template {
         </div>
       </div>
       ${about ? html`<p class="app-about">${about}</p>` : nothing}
-      ${author ? person(author, e("miniApp_authorLabel")) : nothing}
+      ${author ? person(author, data, e("miniApp_authorLabel")) : nothing}
       ${
         rows.length > 0
           ? html`<section class="stack app-permissions">

@@ -157,6 +157,8 @@ export class AuthorDeeds {
 
   manage = (): void => this.#go("userpage?id=ustate");
 
+  accounts = (): void => this.#open({ id: "accounts", history: true, essenseData: { toaccpage: true } });
+
   sell = (): void => this.#open({ id: "managepaidsubscription", history: true, essenseData: {} });
 
   wallet = (): void => {

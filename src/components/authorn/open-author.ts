@@ -113,6 +113,7 @@ export class OpenAuthor {
         tabs: this.#frame.tabs,
         search: this.#search?.el,
         canWrite: isMine && this.#isPage && !app.mobileview && !app.television && user.validate(),
+        canChangeAccount: isMine && this.#frame === frames.reports,
         canSeeCollections: user.getstate() === 1 && !app.mobileview,
         people: this.#people,
         deeds: this.#deeds,

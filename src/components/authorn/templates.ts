@@ -1,7 +1,7 @@
 /** An author's page as everybody sees it: who they are on top, then what they have written, and on wide pages whom they know beside it. */
 import type { SafeHtml } from "../../base/safe-html";
 import { safeUrl, schemeOf } from "../../base/safe-url";
-import { face, nameOf } from "../../cards/person";
+import { face, markUser, nameOf } from "../../cards/person";
 import { relationButtons } from "../../cards/relation";
 import { openExplorer } from "../../frame/app-links";
 import type { TemplateData } from "../../frame/screen";
@@ -33,6 +33,8 @@ export interface Shown {
   /** The field to look for something among the author's posts; while it is open it takes the place of the tabs. */
   readonly search: HTMLElement | undefined;
   readonly canWrite: boolean;
+  /** One's own older page leads to the other accounts of the device. */
+  readonly canChangeAccount: boolean;
   readonly canSeeCollections: boolean;
   readonly people: readonly Acquaintances[];
   readonly deeds: AuthorDeeds;
@@ -109,7 +111,7 @@ function instead({ shown, e }: All): Template {
 
 function head(data: All): Template {
   const { shown, e, app } = data;
-  const { form, isMine, isLocked, cover, on, deeds } = shown;
+  const { form, isMine, isLocked, canChangeAccount, cover, on, deeds } = shown;
   const isBlocked = app.platform.api.bond(form.address).blocked;
   const isGone = Boolean(form.deleted);
   const picture = pictureAddress(cover);
@@ -137,6 +139,17 @@ function head(data: All): Template {
         }
         ${isLocked && !isGone ? html`<p class="notice notice-bad">${icon("prohibit")}<span>${e("lockedaccounta")}</span></p>` : nothing}
         ${isGone ? nothing : aboutThem(data)} ${isGone || isLocked ? nothing : figures(data)}
+        <details class="author-details">
+          <summary>${e("information")}${icon("caret-down", "small")}</summary>
+          ${information(data)}
+        </details>
+        ${
+          canChangeAccount && !isGone
+            ? html`<button class="button author-accounts" aria-haspopup="dialog" @click=${deeds.accounts}>
+                ${e("aaddedacc")}${icon("caret-right", "small")}
+              </button>`
+            : nothing
+        }
       </div>
     </section>
   `;
@@ -213,7 +226,7 @@ function named({ shown, e, app }: All): Template {
       <h1 class="author-name">
         <button title="${e("copyName")}" @click=${() => void deeds.copy(form.name || form.address)}>
           <bdi>${name}</bdi></button
-        >${form.real || form.dev ? icon("seal-check-fill") : nothing}
+        >${markUser(form, { app, e })}
       </h1>
       <p class="note author-facts">
         ${since ? html`<span>${e("authorSince", since)}</span>` : nothing}${site(profile?.site ?? "")}
@@ -263,10 +276,6 @@ function figures(data: All): Template {
       <span><strong>${decimal.format(form.reputation)}</strong> ${e("authorReputation")}</span>
     </div>
     ${price > 0 && !shown.isMine && !app.platform.api.bond(form.address).blocked ? paidSubscription(data, price) : nothing}
-    <details class="author-details">
-      <summary>${e("information")}${icon("caret-down", "small")}</summary>
-      ${information(data)}
-    </details>
   `;
 }
 
@@ -287,8 +296,10 @@ function paidSubscription({ shown: { deeds, form }, e, app }: All, price: number
 
 /** What only some want to know. */
 export function information({ shown, e, app }: Pick<All, "shown" | "e" | "app">): Template {
-  const { profile, form, deeds } = shown;
+  const { form, deeds } = shown;
   const { address } = form;
+  // Of a deleted account only the address is left
+  const profile = form.deleted ? undefined : shown.profile;
   const { day, whole } = writersFor(app.localization.tag);
   const joined = profile && day.format(profile.regdate);
   return html`

@@ -1,5 +1,5 @@
 /** An account on one card: wherever another screen, a mini-app or another site shows somebody. */
-import { authorHref, face, nameOf } from "../../cards/person";
+import { authorHref, face, markUser, nameOf } from "../../cards/person";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { UserStateRecord } from "../../net/wire/records";
@@ -123,7 +123,7 @@ function index(data: TemplateData<Data, "channel">): Template {
       </div>
       <div class="channel-body">
         <span class="avatar avatar-large">${image || form.letter ? face(form) : icon("user")}</span>
-        <h2>${nameOf(form)}${form.real || form.dev ? icon("seal-check-fill") : nothing}</h2>
+        <h2>${nameOf(form)} ${markUser(form, { app, e })}</h2>
         ${form.deleted ? html`<p class="label">${e("deletedAccount_true")}</p>` : nothing} ${buttons()}
         <dl class="channel-figures">
           ${figure("star", e("reputation"), account?.reputation ?? 0)}

@@ -1,7 +1,7 @@
 /** How a collection looks: its head, its posts below it, and what else its author has collected. */
 import { keyed } from "lit-html/directives/keyed.js";
 import { canOpen, collectionHref, countOf, pile, stateSign } from "../../cards/collection";
-import { authorHref, face, nameOf } from "../../cards/person";
+import { authorHref, face, markUser, nameOf } from "../../cards/person";
 import type { OpeningOf, TemplateData } from "../../frame/screen";
 import { text } from "../../payloads/reading";
 import type { pCollection } from "../../payloads/shown-collection";
@@ -91,7 +91,7 @@ function said({ stands }: View, sign: IconName, words: string, way: Content = no
 
 // ---------- Its head ----------
 
-function head(collection: pCollection, { view, e, zsdk }: Shown): Template {
+function head(collection: pCollection, { view, app, e, zsdk }: Shown): Template {
   const { stands, posts: readable } = view;
   const { caption, contentIds, settings } = collection;
   const form = zsdk.userInfo.getShortForm(collection.address);
@@ -109,7 +109,7 @@ function head(collection: pCollection, { view, e, zsdk }: Shown): Template {
             ${face(form)}
           </a>
           <a class="person-name" href="${authorHref(form)}">
-            <span>${nameOf(form)}</span>${form.real || form.dev ? icon("seal-check-fill") : nothing}
+            <span>${nameOf(form)}</span>${markUser(form, { app, e })}
           </a>
         </div>
         <p class="row note" style="--gap: var(--space-1)">

@@ -1,5 +1,5 @@
 /** A small panel above a post's comments: an invitation to comment, to follow the author, or to block them after a single star. */
-import { face, authorHref, nameOf } from "../../cards/person";
+import { face, authorHref, markUser, nameOf } from "../../cards/person";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { html, icon, nothing, type Template } from "../../ui/html";
@@ -92,7 +92,7 @@ class CommentBanner {
   }
 }
 
-function index({ offer, follows, isLeaving, on, e, zsdk }: TemplateData<Data, "commentBanner">): Template {
+function index({ offer, follows, isLeaving, on, app, e, zsdk }: TemplateData<Data, "commentBanner">): Template {
   const { address, block } = offer;
   const form = address ? zsdk.userInfo.getShortForm(address) : undefined;
   const name = form ? nameOf(form) : "";
@@ -106,7 +106,9 @@ function index({ offer, follows, isLeaving, on, e, zsdk }: TemplateData<Data, "c
     <aside class="comment-banner notice ${block ? "" : "notice-accent"}" aria-label="${title}" ?inert=${isLeaving}>
       ${
         form
-          ? html`<a class="avatar" href="${authorHref(form)}" aria-label="${name}">${face(form)}</a>`
+          ? html`<a class="avatar" href="${authorHref(form)}"
+              >${face(form)}<span class="visually-hidden">${name}</span>${markUser(form, { app, e })}</a
+            >`
           : icon("chat-circle")
       }
       <p><strong>${title}</strong><br />${text}</p>

@@ -41,7 +41,7 @@ export function index(view: View): Template {
   return html`<div class="columns donations"><div class="column-main">${shown}</div></div>`;
 }
 
-function invitation({ e, on, supporters, ways }: View): Template {
+function invitation({ app, e, on, supporters, ways }: View): Template {
   return html`
     <article class="card stack">
       <h1 class="page-title">${e("e13086")}</h1>
@@ -64,7 +64,7 @@ function invitation({ e, on, supporters, ways }: View): Template {
       supporters.length > 0
         ? html`<section class="card stack">
             <h2 class="section-title">${e("e13088")}</h2>
-            <div class="list" role="list">${supporters.map((form) => personRow(form, ""))}</div>
+            <div class="list" role="list">${supporters.map((form) => personRow(form, { app, e }, ""))}</div>
           </section>`
         : nothing
     }

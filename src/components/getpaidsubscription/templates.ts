@@ -1,6 +1,6 @@
 /** How the window looks in which people pay for what an author writes only for those who do. */
 import { coinsOf, units, type Units } from "../../base/amounts";
-import { face, nameOf } from "../../cards/person";
+import { face, markUser, nameOf } from "../../cards/person";
 import type { TemplateData } from "../../frame/screen";
 import { exactCoins } from "../../platform/money/exact-coins";
 import type { PaidStatus } from "../../platform/money/paid-statuses";
@@ -35,9 +35,7 @@ export function index(view: View): Template {
       <div class="person">
         <span class="avatar">${face(author)}</span>
         <div class="person-text">
-          <span class="person-name"
-            ><span>${nameOf(author)}</span>${author.real || author.dev ? icon("seal-check-fill") : nothing}</span
-          >
+          <span class="person-name"><span>${nameOf(author)}</span>${markUser(author, view)}</span>
           ${price > 0 ? html`<span class="person-note">${e("monthlyPrice", String(price))}</span>` : nothing}
         </div>
       </div>

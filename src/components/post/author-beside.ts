@@ -19,7 +19,7 @@ export function authorBeside(post: pShare, { host, others, canFollow }: View): T
   if (!canFollow) return html``;
   return html`
     <section class="card stack post-author" style="--gap: var(--space-3)">
-      ${person(form, e("followersCount", followers))}
+      ${person(form, host, e("followersCount", followers))}
       ${about ? html`<p class="clamp" style="--lines: 6" dir="auto">${about}</p>` : nothing}
       ${relationButtons(form, { e, people: app.platform.api })}
     </section>

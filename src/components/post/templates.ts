@@ -112,7 +112,7 @@ function whole(post: pShare, view: View): Template {
       data-post="${post.txid}"
       aria-label="${name}"
     >
-      ${hasFilmAbove(post, view) ? postVideo(post, host, "own") : nothing}${viewers(view)}${post.itisarticle() && !closed ? articleCover(post.images) : nothing}${heading}${isLocked ? nothing : person(form, since(post, host), about)}
+      ${hasFilmAbove(post, view) ? postVideo(post, host, "own") : nothing}${viewers(view)}${post.itisarticle() && !closed ? articleCover(post.images) : nothing}${heading}${isLocked ? nothing : person(form, host, since(post, host), about)}
       ${closed ?? html`${bodyOf(post, view)}${isPreview ? nothing : figures(post, host)}`}
     </article>
   `;

@@ -81,7 +81,7 @@ function index({ addresses, app, e, hide, isRow, zsdk }: TemplateData<Data, "rec
     const followers = zsdk.userInfo.get(address)?.subscribers_count ?? 0;
     const note = followers > 0 ? e("followersCount", followers) : nothing;
     const beside = relationButtons(form, { e, people });
-    if (!isRow) return personRow(form, note, { beside });
+    if (!isRow) return personRow(form, { app, e }, note, { beside });
     return html`<div class="strip-card" role="listitem">
       <a class="avatar avatar-large" href="${authorHref(form)}" tabindex="-1" aria-hidden="true">${face(form)}</a>
       <strong><a href="${authorHref(form)}">${nameOf(form)}</a></strong>

@@ -1,5 +1,5 @@
 /** How the steps of signing up look. */
-import { face, nameOf } from "../../cards/person";
+import { face, markUser, nameOf } from "../../cards/person";
 import type { OpeningOf, TemplateData } from "../../frame/screen";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
@@ -153,7 +153,7 @@ function people(view: Shown): Template {
 }
 
 /** Links would lead away from here. */
-function blogger(address: string, { e, followed, opened, on, zsdk }: Shown): Template {
+function blogger(address: string, { app, e, followed, opened, on, zsdk }: Shown): Template {
   const form = zsdk.userInfo.getShortForm(address);
   const isFollowed = followed.has(address);
   const isOpened = opened === address;
@@ -161,9 +161,7 @@ function blogger(address: string, { e, followed, opened, on, zsdk }: Shown): Tem
     <div class="list-row blogger ${isOpened ? "showMore" : ""}" role="listitem">
       <span class="avatar" aria-hidden="true">${face(form)}</span>
       <button class="person-text" aria-expanded="${isOpened}" @click=${() => on.more(address)}>
-        <span class="person-name"
-          ><span>${nameOf(form)}</span>${form.real || form.dev ? icon("seal-check-fill") : nothing}</span
-        >
+        <span class="person-name"><span>${nameOf(form)}</span>${markUser(form, { app, e })}</span>
         <span class="person-note">${zsdk.userInfo.get(address)?.about ?? ""}</span>
       </button>
       <button

@@ -140,7 +140,7 @@ function heading({ options, e }: View, { isFirst, isWaiting }: ProfileWriting): 
   `;
 }
 
-function referrer({ e, zsdk }: View, writing: ProfileWriting): Content {
+function referrer({ app, e, zsdk }: View, writing: ProfileWriting): Content {
   if (!writing.referrer) return nothing;
   const remove = html`<button
     type="button"
@@ -151,7 +151,7 @@ function referrer({ e, zsdk }: View, writing: ProfileWriting): Content {
     ${icon("x")}
   </button>`;
   const form = zsdk.userInfo.getShortForm(writing.referrer);
-  return html`<div role="list">${personRow(form, e("profileReferrer"), { beside: remove })}</div>`;
+  return html`<div role="list">${personRow(form, { app, e }, e("profileReferrer"), { beside: remove })}</div>`;
 }
 
 /** Only what can be done now. */

@@ -54,6 +54,6 @@ function index({ address, app, e, zsdk }: TemplateData<Data, "usermodal">): Temp
   const { subscribers_count: followers } = profile;
   const beside = relationButtons(form, { e, people: app.platform.api });
   return html`<div role="list">
-    ${personRow(form, followers > 0 ? e("followersCount", followers) : nothing, { beside })}
+    ${personRow(form, { app, e }, followers > 0 ? e("followersCount", followers) : nothing, { beside })}
   </div>`;
 }

@@ -276,7 +276,7 @@ class AccountHub {
 
   get #data(): Data {
     const { app, close, e, errors, platform, user, widgets, zsdk } = this.#screen;
-    const version = app.meta.version;
+    const { version, build } = app.meta;
     return {
       entries: this.#entries,
       present: this.#entries.find(({ id }) => id === this.#present),
@@ -302,7 +302,9 @@ class AccountHub {
           ),
         installer: (event) => void this.#tellInstaller(event).catch(reportError),
         version: () =>
-          void copycleartext(version).then((isCopied) => isCopied && widgets.sitemessage(e("copybuiltfrom"))),
+          void copycleartext([version, build].filter(Boolean).join("-")).then(
+            (isCopied) => isCopied && widgets.sitemessage(e("copybuiltfrom")),
+          ),
       },
     };
   }

@@ -104,7 +104,7 @@ export class Rows {
     const form = zsdk.userInfo.getShortForm(address);
     const followers = zsdk.userInfo.get(address)?.subscribers_count ?? 0;
     const extra = this.#options.extra?.(address) ?? nothing;
-    return personRow(form, followers > 0 ? e("followersCount", followers) : nothing, {
+    return personRow(form, this.#screen, followers > 0 ? e("followersCount", followers) : nothing, {
       beside: html`${extra}${relationButtons(form, { e, people: platform.api })}`,
       number: this.#numbers.get(address) ?? 0,
       of: this.#addresses.length,

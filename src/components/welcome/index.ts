@@ -54,7 +54,7 @@ class Welcome {
   };
 }
 
-function index({ e, inviting, cancel, zsdk }: TemplateData<Data, "welcome">): Template {
+function index({ app, e, inviting, cancel, zsdk }: TemplateData<Data, "welcome">): Template {
   return html`
     <div class="whole-page welcome stack">
       <div class="stack" style="--gap: var(--space-2)">
@@ -70,7 +70,7 @@ function index({ e, inviting, cancel, zsdk }: TemplateData<Data, "welcome">): Te
   function invitation(address: string): Template {
     const way = html`<button class="icon-button" aria-label="${e("dcancel")}" @click=${cancel}>${icon("x")}</button>`;
     return html`<div class="card invitation">
-      ${person(zsdk.userInfo.getShortForm(address), e("invitesToChat"), way)}
+      ${person(zsdk.userInfo.getShortForm(address), { app, e }, e("invitesToChat"), way)}
     </div>`;
   }
 }

@@ -38,6 +38,7 @@ export interface NodeOptions {
   readonly fnode?: string;
   readonly ex?: boolean;
   readonly cache?: boolean;
+  readonly locally?: boolean;
   readonly fastvideo?: boolean;
   readonly updateRPCCache?: boolean;
 }

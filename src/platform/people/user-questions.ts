@@ -1,6 +1,7 @@
 /** What is rarely asked about other people's accounts: covers, earnings, first coins, free names, and whom to follow. */
 import { safeUrl } from "../../base/safe-url";
 import type { Application } from "../../frame/application";
+import { record } from "../../payloads/reading";
 import type { ShownAct } from "../../queue/action";
 import type { Users } from "./users";
 
@@ -71,7 +72,10 @@ export class UserQuestions {
     const favourite = await sdk.activity.getbestaddress();
     if (!favourite) return [];
     const parameters = [favourite, "", [], localization.key, RECOMMENDED] as const;
-    const accounts: unknown = await api.rpc("getrecommendedaccountbyaddress", parameters).catch(() => []);
+    const rpc = { ex: true, cache: true, locally: true, fastvideo: true };
+    const answer: unknown = await api.rpc("getrecommendedaccountbyaddress", parameters, { rpc }).catch(() => []);
+    // On the route of feeds a list may come as a page
+    const accounts = Array.isArray(answer) ? answer : record(answer)["contents"];
     if (!Array.isArray(accounts) || accounts.length === 0) return [];
     sdk.activity.allowRequestAfterFive = false;
     return accounts as readonly { readonly address: string }[];

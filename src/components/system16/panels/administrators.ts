@@ -93,7 +93,7 @@ export function peopleRows({ scope, screen }: PanelHost, beside: (address: strin
       const form = zsdk.userInfo.getShortForm(address);
       const shown = words(address);
       const note = html`<bdi title="${shown}">${form.itisme ? `${SERVER.you} · ${shown}` : shown}</bdi>`;
-      return personRow(form, note, { beside: beside(address), number, of });
+      return personRow(form, screen, note, { beside: beside(address), number, of });
     },
   });
 }

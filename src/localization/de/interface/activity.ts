@@ -56,9 +56,6 @@ export const texts = (name: string): Catalogue => ({
   artc: "Artikel",
   stp: "Neu dabei",
   stpg: "Top",
-  stpreal: "Verifiziert",
-  stpdev: `${name}-Entwickler`,
-  stpmoderator: "Moderator",
   trialreputationtip:
     "Um ein Top-Benutzer zu werden, benötigen Sie eine gültige Reputation. Dafür müssen mindestens 100 verschiedene Personen mit Top-Reputation Ihre Inhalte positiv bewerten (nach 3 Monaten wird diese Anforderung auf 30 gesenkt). Die zweite Voraussetzung ist eine Gesamtreputation von mindestens 100.",
   trialreputationtipaction: "Mehr über Reputation",

@@ -1,10 +1,14 @@
 /** Authors: following them, blocking them, and who follows whom. */
 import type { Catalogue } from "../../texts";
 
-export const texts = (): Catalogue => ({
+export const texts = (name: string): Catalogue => ({
   sub: "Folgen",
   shares: "Beiträge",
   followers: "Follower",
+  stpreal: "Verifiziert",
+  stpdev: `${name}-Entwickler`,
+  stpmoderator: "Moderator",
+  stpshark: "Hohe Reputation",
   settings: "Verwalten",
   blocked: "Blockiert",
   block: "Blockieren",

@@ -60,9 +60,6 @@ export const texts = (name: string) => ({
   artc: "Articles count",
   stp: "Beginner",
   stpg: "Top",
-  stpreal: "Verified",
-  stpdev: `${name} developer`,
-  stpmoderator: "Moderator",
   trialreputationtip:
     "To become a top user you need to have a valid reputation. It requires at least 100 different people with top reputation to upvote your content (after 3 months this requirement is relaxed to 30). The second requirement is minimum 100 overall reputation.",
   trialreputationtipaction: "More about reputation",

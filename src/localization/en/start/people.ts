@@ -1,8 +1,12 @@
 /** Authors: following them, blocking them, and who follows whom. */
-export const texts = () => ({
+export const texts = (name: string) => ({
   sub: "Follow",
   shares: "Shares",
   followers: "Followers",
+  stpreal: "Verified",
+  stpdev: `${name} developer`,
+  stpmoderator: "Moderator",
+  stpshark: "High reputation",
   settings: "Manage",
   blocked: "Blocked",
   block: "Block",

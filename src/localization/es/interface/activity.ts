@@ -61,9 +61,6 @@ export const texts = (name: string): Catalogue => ({
   artc: "Artículos",
   stp: "Principiante",
   stpg: "Destacado",
-  stpreal: "Verificado",
-  stpdev: `Desarrollador de ${name}`,
-  stpmoderator: "Moderador",
   trialreputationtip:
     "Para ser un usuario destacado necesitas una reputación válida: al menos 100 personas distintas con reputación alta tienen que valorar bien lo que publicas (después de 3 meses bastan 30). Además, tu reputación total tiene que llegar como mínimo a 100.",
   trialreputationtipaction: "Más sobre la reputación",

@@ -61,9 +61,6 @@ export const texts = (name: string): Catalogue => ({
   artc: "Articles",
   stp: "Débutant",
   stpg: "Top",
-  stpreal: "Vérifié",
-  stpdev: `Développeur de ${name}`,
-  stpmoderator: "Modérateur",
   trialreputationtip:
     "Pour atteindre le niveau Top, il faut une réputation confirmée : au moins 100 personnes différentes, elles-mêmes au niveau Top, doivent avoir bien noté vos contenus (30 suffisent après 3 mois). Il faut aussi une réputation totale d'au moins 100.",
   trialreputationtipaction: "En savoir plus sur la réputation",

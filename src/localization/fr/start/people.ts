@@ -1,10 +1,14 @@
 /** Authors: following them, blocking them, and who follows whom. */
 import type { Catalogue } from "../../texts";
 
-export const texts = (): Catalogue => ({
+export const texts = (name: string): Catalogue => ({
   sub: "Suivre",
   shares: "Publications",
   followers: "Abonnés",
+  stpreal: "Vérifié",
+  stpdev: `Développeur de ${name}`,
+  stpmoderator: "Modérateur",
+  stpshark: "Réputation élevée",
   settings: "Gérer",
   blocked: "Bloqué",
   block: "Bloquer",

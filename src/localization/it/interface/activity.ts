@@ -60,9 +60,6 @@ export const texts = (name: string): Catalogue => ({
   artc: "Articoli",
   stp: "Principiante",
   stpg: "Top",
-  stpreal: "Verificato",
-  stpdev: `Sviluppatore di ${name}`,
-  stpmoderator: "Moderatore",
   trialreputationtip:
     "Per diventare un utente top devi avere una reputazione valida. Servono valutazioni positive da almeno 100 persone diverse con reputazione top (dopo 3 mesi ne bastano 30). Serve inoltre una reputazione totale di almeno 100.",
   trialreputationtipaction: "Di più sulla reputazione",

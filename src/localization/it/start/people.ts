@@ -1,10 +1,14 @@
 /** Authors: following them, blocking them, and who follows whom. */
 import type { Catalogue } from "../../texts";
 
-export const texts = (): Catalogue => ({
+export const texts = (name: string): Catalogue => ({
   sub: "Segui",
   shares: "Post",
   followers: "Follower",
+  stpreal: "Verificato",
+  stpdev: `Sviluppatore di ${name}`,
+  stpmoderator: "Moderatore",
+  stpshark: "Reputazione alta",
   settings: "Gestisci",
   blocked: "Bloccati",
   block: "Blocca",

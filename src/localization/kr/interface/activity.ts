@@ -56,9 +56,6 @@ export const texts = (name: string): Catalogue => ({
   artc: "글 수",
   stp: "새내기",
   stpg: "우수",
-  stpreal: "인증됨",
-  stpdev: `${name} 개발자`,
-  stpmoderator: "운영자",
   trialreputationtip:
     "우수 사용자가 되려면 충분한 평판이 필요합니다. 서로 다른 우수 사용자 100명 이상이 회원님의 콘텐츠를 추천해야 합니다(3개월이 지나면 30명으로 줄어듭니다). 그리고 전체 평판이 100 이상이어야 합니다.",
   trialreputationtipaction: "평판 더 알아보기",

@@ -1,10 +1,14 @@
 /** Authors: following them, blocking them, and who follows whom. */
 import type { Catalogue } from "../../texts";
 
-export const texts = (): Catalogue => ({
+export const texts = (name: string): Catalogue => ({
   sub: "팔로우",
   shares: "게시물",
   followers: "팔로워",
+  stpreal: "인증됨",
+  stpdev: `${name} 개발자`,
+  stpmoderator: "운영자",
+  stpshark: "높은 평판",
   settings: "관리",
   blocked: "차단됨",
   block: "차단",

@@ -56,9 +56,6 @@ export const texts = (name: string): Catalogue => ({
   artc: "文章数",
   stp: "新手",
   stpg: "顶级",
-  stpreal: "已认证",
-  stpdev: `${name} 开发者`,
-  stpmoderator: "版主",
   trialreputationtip:
     "要成为热门用户，您需要足够的信誉：至少要有 100 位不同的热门用户给您的内容好评（3 个月后只需 30 位），而且总信誉不能低于 100。",
   trialreputationtipaction: "进一步了解信誉",
