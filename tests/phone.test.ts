@@ -4,7 +4,7 @@ import type { Locator, Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { transformWithOxc } from "vite";
 import type { Network } from "../localnet/network";
-import { openPage } from "./browser";
+import { atRest, openPage } from "./browser";
 import type { FakePhone } from "./fake-phone";
 import { openNetwork, personCalled } from "./network";
 
@@ -73,6 +73,37 @@ test("marked pictures stay marked when somebody lets the application see more of
   await gallery.getByRole("button", { name: "Use selected" }).click();
   await gallery.waitFor({ state: "detached" });
   await page.getByRole("button", { name: "Remove picture 2" }).waitFor();
+});
+
+test("a film on the full screen has the phone to itself, and gives it back also when it is taken away", async () => {
+  const told: string[] = [];
+  const hears = async (...calls: readonly string[]) => {
+    const heard = async () => (told.push(...(await page.evaluate(() => phone.calls()))), told);
+    await expect.poll(heard).toEqual(expect.arrayContaining([...calls]));
+    told.length = 0;
+  };
+  const fill = async () => {
+    await page.getByRole("button", { name: "Full screen", exact: true }).press("Enter");
+    await hears("orientation.unlock()", "statusBar.hide()", "keepAwake.on()");
+  };
+  const given = ['orientation.lock("portrait")', "statusBar.show()", "keepAwake.off()"];
+  await page.goto(network.address);
+  await page.locator('a[href*="video=1"]').filter({ visible: true }).first().click();
+  await page.waitForURL(/video=1/);
+  await page.getByRole("button", { name: "Play the video" }).nth(2).click();
+  await page.locator("video").evaluate((video: HTMLVideoElement) => (video.loop = true));
+  const position = await atRest(() => page.evaluate(() => scrollY));
+  await fill();
+  // As a phone that turns does
+  await page.evaluate(() => scrollBy(0, 50));
+  await page.getByRole("button", { name: "Leave full screen" }).press("Enter");
+  await hears(...given);
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(position);
+
+  await fill();
+  await page.goBack();
+  await hears(...given);
+  expect(await atRest(() => page.evaluate(() => scrollY))).toBe(0);
 });
 
 /** For a new post with these words. */

@@ -2,7 +2,7 @@
 import type { Page, Route } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { holdRequests, openPage, type PageOptions } from "./browser";
+import { holdRequests, openPage, started, type PageOptions } from "./browser";
 import { Finger } from "./finger";
 import { filmsIn, openNetwork } from "./network";
 import { openAs } from "./signed-in";
@@ -46,6 +46,15 @@ const press = async (page: Page, name: string) => {
   await page.locator(".player").hover();
   await page.getByRole("button", { name, exact: true }).first().click();
 };
+
+/** From now on posts come with other links. */
+const relink = (page: Page, ...links: readonly (readonly [from: string | undefined, to: string])[]) =>
+  page.route(/\/rpc(-ex)?\//, async (route) => {
+    const answer = await route.fetch();
+    const body = links.reduce((text, [from = "", to]) => text.replaceAll(from, to), await answer.text());
+    await route.fulfill({ response: answer, body });
+  });
+const OTHER_SITE = encodeURIComponent("https://www.youtube.com/watch?v=aqz-KE-bpKQ");
 
 test("a film goes on where it was left, as loud, as fast and as sharp: with keys, after a reload, in the small window", async () => {
   const [first] = films();
@@ -113,6 +122,59 @@ test("a film goes on where its post is opened, and goes back with its place", as
   await reaches(page, 16.1);
   expect(await again.jsonValue()).toEqual([]);
   expect((await film(page)).paused).toBe(false);
+});
+
+test("on the full screen the keys are the film's", async () => {
+  const page = await open(`post?s=${films()[0]?.txid}`);
+  await start(page);
+  await reaches(page, 0.2);
+  await press(page, "Full screen");
+  await page.getByRole("button", { name: "Leave full screen" }).waitFor();
+  await page.keyboard.press("Space");
+  expect((await film(page)).paused).toBe(true);
+  expect(await page.locator(".player:fullscreen").count()).toBe(1);
+});
+
+test("the card of figures opens from the menu and from the bar, in the reader's language", async () => {
+  const page = await open(`post?s=${films()[0]?.txid}`, { locale: "de" });
+  await page.locator(".video-play").first().click();
+  await reaches(page, 0.2);
+  await page.locator(".player").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Statistik für Neugierige" }).click();
+  const card = page.getByRole("region", { name: "Statistik für Neugierige" });
+  await expect.poll(() => card.innerText()).toMatch(/Auflösung\s+\d+p[^]*[1-9]\d* [KM]B von Servern/);
+  await card.getByRole("button", { name: "Statistik schließen" }).click();
+  await card.waitFor({ state: "hidden" });
+  await press(page, "Teilen mit anderen Zuschauern");
+  await card.waitFor();
+});
+
+test("without media source extensions the browser plays the stream by itself, or it is said that it can't", async () => {
+  const page = await open(`post?s=${films()[0]?.txid}`);
+  await page.addInitScript(() => Object.assign(window, { MediaSource: undefined, ManagedMediaSource: undefined }));
+  await page.reload();
+  await start(page);
+  await reaches(page, 0.2);
+  expect(await page.locator("video").getAttribute("src")).toMatch(/\.m3u8$/);
+
+  await page.addInitScript(() => (HTMLMediaElement.prototype.canPlayType = () => ""));
+  await page.reload();
+  await start(page);
+  await page.getByRole("alert").filter({ hasText: "can't be played" }).waitFor();
+});
+
+test("a paused recording goes on at the place that somebody chooses, and rests at its end", async () => {
+  const page = await open(`post?s=${films()[0]?.txid}`);
+  await page.route(/videos\/[\w-]{36}$/, async (route) => {
+    const answer = await route.fetch();
+    await route.fulfill({ response: answer, json: { ...((await answer.json()) as object), isAudio: true } });
+  });
+  await start(page);
+  await reaches(page, 0.2);
+  await press(page, "Pause");
+  await page.getByRole("slider", { name: "Position" }).fill("21");
+  await reaches(page, 21.2);
+  await expect.poll(() => film(page)).toMatchObject({ currentTime: 0, paused: true });
 });
 
 test("other videos stay with an open film when the layout changes", async () => {
@@ -305,11 +367,7 @@ test("another site's film ends when somebody scrolls on", async () => {
   const [first] = films();
   const page = await open("about", { touch: true });
   await page.route("https://www.youtube.com/**", (route) => route.fulfill({ body: "A film" }));
-  await page.route(/\/rpc(-ex)?\//, async (route) => {
-    const answer = await route.fetch();
-    const link = encodeURIComponent("https://www.youtube.com/watch?v=aqz-KE-bpKQ");
-    await route.fulfill({ response: answer, body: (await answer.text()).replaceAll(first?.u ?? "", link) });
-  });
+  await relink(page, [first?.u, OTHER_SITE]);
   await page.goto(`${network.address}index?video=1`);
   const place = page.locator(`[data-film="${first?.txid}"]`);
   await place.getByRole("button").click();
@@ -365,6 +423,29 @@ test("in a feed nothing of the player comes unasked; with the setting for it one
   for (const index of [0, 2, 3]) {
     await places.nth(index).evaluate((place) => place.scrollIntoView({ block: "center" }));
     await expect.poll(playing).toEqual([ids[index]]);
+  }
+});
+
+test("recordings and other sites' players don't start by themselves", async () => {
+  const [first, second, third] = films();
+  const page = await openAs("Nora Vance", network, "about", { touch: true });
+  await started(page);
+  await page.evaluate(() => window.app.sdk.usersettings.set("videoautoplay2", true));
+  await page.route("https://www.youtube.com/**", (route) => route.fulfill({ body: "A film" }));
+  await relink(page, [first?.u, OTHER_SITE], [second?.u, `${second?.u}%2Faudio`]);
+  await page.clock.install();
+  await page.goto(`${network.address}index?video=1`);
+  const lookAt = async (txid = "") => {
+    await page.locator(`[data-film="${txid}"]`).evaluate((place) => place.scrollIntoView({ block: "center" }));
+  };
+  // Once one has started, all code for it is there
+  await lookAt(third?.txid);
+  await reaches(page, 0.2);
+  for (const post of [second, first]) {
+    await lookAt(post?.txid);
+    await expect.poll(async () => (await film(page)).paused).toBe(true);
+    await page.clock.runFor(5000);
+    expect(await page.locator(`[data-film="${post?.txid}"] .film-place`).count()).toBe(0);
   }
 });
 

@@ -79,7 +79,8 @@ async function start(app: Application, { place, txid }: Watched): Promise<void> 
   const post = app.zsdk.share.get(txid);
   const film = filmIn(place);
   const playing = playingFilm();
-  if (!post || post.itisstream() || document.hidden || isPausedByPerson()) return;
+  // Recordings, live streams and other sites' players wait for a press
+  if (!post?.itisvideo() || post.itisstream() || document.hidden || isPausedByPerson()) return;
   // Who talks beside the feed hears nothing that they haven't started
   if (app.platform.matrixchat.showed?.()) return;
   if (film?.playing || film?.hasEnded) return;

@@ -201,6 +201,7 @@ export class Film {
             memory.volume = volume;
             memory.save?.();
           },
+          fullscreenchange: (isFull) => this.#filledScreen(isFull),
           playbackStatusUpdate: (status) => this.#follow(status),
           error: (error) => this.#report(error),
           ...(!this.#wishes.small && { pictureInPictureRequest: () => this.#toSmallWindow() }),
@@ -215,6 +216,8 @@ export class Film {
         ricfbl(() => player.destroy());
       });
       if (!this.#wishes.small) player.enableHotKeys();
+      // After a full screen the page goes back to the position that was last asked for
+      this.#app.actions.getScroll();
       if (wanted !== this.#mark) return;
       if (this.#wishes.fillsScreen) player.requestFullScreen();
       await player.play();
@@ -295,6 +298,13 @@ export class Film {
     leaveTurn(this);
     this.#app.actions.playingvideo(undefined, player);
     this.#noteInterest();
+  }
+
+  #filledScreen(isFull: boolean): void {
+    const { mobile, actions } = this.#app;
+    mobile.fullscreenmode(isFull, !this.#life.closed);
+    // That lets the screen go dark again, which a long film that goes on doesn't want
+    if (!isFull && current === this) actions.playingvideo(this.#player);
   }
 
   #toSmallWindow(): void {
@@ -401,6 +411,7 @@ function playerHost({ localization, deviceStorage, Logger, meta, mobileview }: A
     look: {
       texts: new Proxy({} as PlayerTexts, { get: (_, key) => word(key as keyof PlayerTexts) }),
       seconds: (count) => e("playerSeconds", count),
+      dropped: (dropped, total) => e("playerStatsDropped", { dropped, total }),
       icon: (name) => element<SVGElement>(icon(name)),
     },
   };

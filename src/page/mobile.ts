@@ -97,8 +97,8 @@ export class Mobile {
     background.enable();
   }
 
-  /** A player has entered or left the system's full screen. */
-  fullscreenmode(on: boolean): void {
+  /** A player has entered or left the system's full screen. Where it has gone with its page, the next one keeps its own position. */
+  fullscreenmode(on: boolean, scrollsBack = true): void {
     if (!this.#shell.ios)
       rifticker.add(() => {
         if (on) this.screen?.unlock();
@@ -112,7 +112,7 @@ export class Mobile {
     else
       this.#leavingFullscreen = setTimeout(() => {
         scrolling.fullscreenmode = false;
-        scrolling.backupscroll();
+        if (scrollsBack) scrolling.backupscroll();
       }, 10);
   }
 

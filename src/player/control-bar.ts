@@ -1,10 +1,12 @@
-/** The line of controls below the picture: position, play, sound, time, settings, small window and full screen. */
+/** The line of controls below the picture: position, play, sound, time, other viewers, settings, small window and full screen. */
 import { clock, iconButton, make, relabel } from "./look";
 import type { SettingsMenu } from "./settings-menu";
 import type { Stage } from "./stage";
 
 export interface ControlBarOptions {
   readonly settings: SettingsMenu;
+  /** Where an engine counts what comes from whom. */
+  readonly p2PInfoButton: HTMLElement | undefined;
   readonly isLive: boolean;
   /** Nothing but sound: there is nothing to see in full. */
   readonly isAudio: boolean;
@@ -21,7 +23,7 @@ export const SEEK = 5;
 export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElement {
   const { video, look, scope } = stage;
   const { texts } = look;
-  const { settings, isLive, isAudio, hasSmallWindow } = options;
+  const { settings, p2PInfoButton, isLive, isAudio, hasSmallWindow } = options;
 
   const seek = slider("player-seek", texts.position);
   const play = iconButton(look, "play", texts.play, () => stage.toggle());
@@ -50,6 +52,7 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
     volume,
     time,
     ...(isLive ? [toLive] : []),
+    ...(p2PInfoButton ? [p2PInfoButton] : []),
     settings.button,
     ...(hasSmallWindow ? [small] : []),
     ...(isAudio ? [] : [full]),

@@ -89,6 +89,8 @@ export class EmbedApi {
       wasFull = stage.isFullScreen;
       calls.fullscreenchange?.(wasFull);
     });
+    // Browsers tell of it when nobody listens any more
+    scope.own(() => wasFull && calls.fullscreenchange?.(false));
     stage.on("pictureInPictureRequest", () => calls.pictureInPictureRequest?.());
     stage.on("error", (error) => calls.error?.(error));
     if (this.#hasHotKeys) stage.tell("hotkeys", true);

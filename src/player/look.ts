@@ -27,6 +27,25 @@ export interface PlayerTexts {
   loop: string;
   stats: string;
   closeStats: string;
+  statsMode: string;
+  statsP2p: string;
+  statsEnabled: string;
+  statsDisabled: string;
+  statsUuid: string;
+  statsViewport: string;
+  statsResolution: string;
+  statsMuted: string;
+  statsCodecs: string;
+  statsSpeed: string;
+  statsActivity: string;
+  statsTotal: string;
+  statsBreakdown: string;
+  statsFromServers: string;
+  statsFromPeers: string;
+  statsBuffered: string;
+  statsRanges: string;
+  statsLatency: string;
+  peers: string;
   sorry: string;
   missing: string;
   unreachable: string;
@@ -43,12 +62,14 @@ export interface PlayerTexts {
 export type PlayerIcon =
   | ("play-fill" | "pause-fill" | "play" | "pause" | "speaker-high" | "speaker-slash" | "gear-six" | "x")
   | ("picture-in-picture" | "corners-out" | "corners-in" | "caret-left" | "caret-right" | "check")
-  | ("rewind" | "fast-forward" | "warning-circle" | "broadcast" | "repeat" | "info");
+  | ("rewind" | "fast-forward" | "warning-circle" | "broadcast" | "repeat" | "info" | "users");
 
 export interface PlayerLook {
   readonly texts: Readonly<PlayerTexts>;
   /** "20 seconds". */
   readonly seconds: (count: number) => string;
+  /** Of frames: "2 dropped of 600". */
+  readonly dropped: (dropped: number, total: number) => string;
   /** A new one at each call. */
   readonly icon: (name: PlayerIcon) => Element;
 }

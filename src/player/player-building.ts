@@ -1,4 +1,5 @@
 /** Puts a player together for one video: stage, engine, controls, and what belongs to the way in which it is watched. */
+import Engine from "hls.js";
 import { getAutoPlayValue } from "./autoplay";
 import type { Content } from "./content";
 import { controlBar } from "./control-bar";
@@ -21,7 +22,7 @@ import { watching } from "./watching";
 let alreadyPlayed = false;
 
 export function buildPlayer(options: Content, shared: Omit<StageOptions, "inactivityTimeout">): Stage {
-  const { isAudio, poster, controls, loop, mobile } = options;
+  const { isAudio, poster, controls, loop, mobile, playlistUrl } = options;
   const stage = new Stage({ ...shared, inactivityTimeout: isAudio ? 0 : 2500, touch: shared.touch || mobile });
   const { el, video, scope } = stage;
   el.classList.toggle("player-audio", isAudio);
@@ -36,10 +37,13 @@ export function buildPlayer(options: Content, shared: Omit<StageOptions, "inacti
   watching(stage, options);
 
   const resolutions = new Resolutions(() => stage.tell("resolutions", undefined));
-  const engine = options.playlistUrl ? startEngine(stage, resolutions, options, options.playlistUrl) : undefined;
-  if (options.source) video.src = options.source;
-  if (!engine && options.startTime > 0) video.currentTime = options.startTime;
+  // oxlint-disable-next-line import/no-named-as-default-member -- Its types know no other
+  const hasEngine = playlistUrl && Engine.isSupported();
+  const engine = hasEngine ? startEngine(stage, resolutions, options, playlistUrl) : undefined;
+  if (!engine) leaveToBrowser(stage, options);
   if (isAudio) el.append(soundBars(stage));
+  if (isAudio) stage.on("seek", (seconds) => seconds < stage.duration && void stage.play().catch(() => {}));
+  el.append(logo());
   if (controls) addControls(stage, resolutions, engine, options);
   el.append(waitingSign(stage));
 
@@ -67,6 +71,32 @@ function startEngine(stage: Stage, resolutions: Resolutions, options: Content, s
   });
 }
 
+/** A saved file, or a stream where the engine can't run, as on older iPhones: without peers, qualities and figures. */
+function leaveToBrowser(stage: Stage, { source, playlistUrl, startTime }: Content): void {
+  const { video, scope, logger } = stage;
+  if (playlistUrl) {
+    logger.log("The engine isn't supported. The browser's own HLS is tried.");
+    // Nobody listens before the player stands
+    if (!video.canPlayType("application/vnd.apple.mpegurl"))
+      return queueMicrotask(() => stage.tell("error", { message: "Cannot fallback to built-in HLS" }));
+    // As the engine asks: without cookies. Else some browsers refuse the pieces, and the bars would silence a recording.
+    video.crossOrigin = "anonymous";
+  }
+  scope.listen(video, "error", () =>
+    stage.tell("error", { message: video.error?.message ?? "", code: video.error?.code }),
+  );
+  video.src = playlistUrl ?? source ?? "";
+  if (startTime === 0) return;
+  video.currentTime = startTime;
+  // Some take a place in a stream only once they can play it
+  scope.listen(video, "canplay", () => (video.currentTime ||= startTime), { once: true });
+}
+
+function logo(): HTMLElement {
+  const raven = make("span", { class: "icon logo-corvella" });
+  return make("div", { class: "tessarine-logo-video-player", "aria-hidden": true }, raven);
+}
+
 function addControls(
   stage: Stage,
   resolutions: Resolutions,
@@ -86,7 +116,7 @@ function addControls(
     event.preventDefault();
     openMenu();
   });
-  const bar = controlBar(stage, { settings, isLive, isAudio, hasSmallWindow, duration });
+  const bar = controlBar(stage, { settings, p2PInfoButton: stats?.button, isLive, isAudio, hasSmallWindow, duration });
   bar.hidden = !options.controlBar;
   if (touch) el.append(...touchControls(stage, openMenu));
   else {

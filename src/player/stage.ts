@@ -17,6 +17,8 @@ export interface StageEvents {
   /** The list of qualities or the choice among them has changed. */
   resolutions: undefined;
   hotkeys: boolean;
+  /** Somebody has asked for this second. The media element also tells of jumps that nobody has asked for. */
+  seek: number;
   /** Playback has passed the position at which it was to end. */
   stopped: undefined;
   error: StageError;
@@ -78,6 +80,8 @@ export class Stage {
       if (event.pointerType === "mouse" && !this.video.paused && this.#reasons.size === 0) this.userActive = false;
     });
     for (const type of ["play", "pause", "ended"] as const) this.scope.listen(this.video, type, () => this.wake());
+    // Else the keys would go on pressing the button that has led there
+    this.scope.listen(document, "fullscreenchange", () => this.isFullScreen && this.el.focus({ preventScroll: true }));
     this.scope.own(() => this.#rest());
   }
 
@@ -143,6 +147,7 @@ export class Stage {
   seek(seconds: number): void {
     const end = Number.isFinite(this.duration) && this.duration > 0 ? this.duration : this.liveEdge;
     this.video.currentTime = Math.max(0, Math.min(seconds, end || seconds));
+    this.tell("seek", seconds);
   }
 
   /** Of live streams: as far as there is something to see. */

@@ -1,6 +1,6 @@
 /** Figures for the curious, over the picture: how the video comes, in which quality, and how far ahead it is loaded. */
 import type { HlsPlaybackTech } from "./engine";
-import { iconButton, make } from "./look";
+import { iconButton, make, type PlayerTexts } from "./look";
 import type { NetworkInfo } from "./network-info";
 import type { Stage } from "./stage";
 
@@ -11,10 +11,15 @@ export interface StatsOptions {
   readonly engine: Pick<HlsPlaybackTech, "currentLevel" | "latency">;
 }
 
+/** By the names of their labels, in the card's order. An empty one isn't shown. */
+type Figures = Readonly<Partial<Record<keyof PlayerTexts, string>>>;
+
 const REFRESH = 300;
 const UNITS = ["B", "KB", "MB", "GB"] as const;
 
 export class StatsCard {
+  /** For the control bar: says whether pieces are shared with other viewers, and opens the card. */
+  readonly button: HTMLButtonElement;
   readonly #stage: Stage;
   readonly #options: StatsOptions;
   readonly #card: HTMLElement;
@@ -31,12 +36,20 @@ export class StatsCard {
     const attributes = { class: "player-stats", tabindex: 0, role: "region", "aria-label": texts.stats, hidden: true };
     this.#card = make("div", attributes, this.#list, close);
     stage.el.append(this.#card);
-    stage.on("p2pInfo", (info) => (this.#network = info));
+    this.button = iconButton(stage.look, "users", texts.peers, () => (this.#card.hidden ? this.show() : this.hide()));
+    this.button.classList.add("player-peers");
+    this.button.ariaExpanded = "false";
+    stage.on("p2pInfo", (info) => {
+      this.#network = info;
+      this.#showSharing();
+    });
+    this.#showSharing();
   }
 
   show(): void {
     if (this.#stop) return;
     this.#card.hidden = false;
+    this.button.ariaExpanded = "true";
     this.#refresh();
     this.#stop = this.#stage.scope.interval(() => this.#refresh(), REFRESH);
     this.#card.focus({ preventScroll: true });
@@ -47,12 +60,29 @@ export class StatsCard {
     this.#stop = undefined;
     const hadFocus = this.#card.contains(document.activeElement);
     this.#card.hidden = true;
+    this.button.ariaExpanded = "false";
     if (hadFocus) this.#stage.el.focus({ preventScroll: true });
+  }
+
+  get #isSharing(): boolean {
+    return this.#options.p2pEnabled && this.#network?.p2p.isOn === true;
+  }
+
+  get #sharing(): string {
+    const { texts } = this.#stage.look;
+    return this.#isSharing ? texts.statsEnabled : texts.statsDisabled;
+  }
+
+  #showSharing(): void {
+    const title = `${this.#stage.look.texts.statsP2p}: ${this.#sharing}`;
+    if (this.button.title === title) return;
+    this.button.title = title;
+    this.button.toggleAttribute("data-on", this.#isSharing);
   }
 
   #refresh(): void {
     try {
-      for (const [label, value] of Object.entries(this.#figures())) this.#write(label, value);
+      for (const [label, value] of Object.entries(this.#figures())) this.#write(label as keyof Figures, value);
     } catch (error) {
       this.#stage.logger.log("Cannot update stats.", error);
       this.#stop?.();
@@ -60,21 +90,21 @@ export class StatsCard {
     }
   }
 
-  #write(label: string, text: string): void {
+  #write(label: keyof Figures, text: string): void {
     let value = this.#values.get(label);
     if (!value) {
       value = make("dd");
       this.#values.set(label, value);
-      this.#list.append(make("dt", {}, label), value);
+      this.#list.append(make("dt", {}, this.#stage.look.texts[label]), value);
     }
     if (value.textContent !== text) value.textContent = text;
     value.hidden = text === "";
     (value.previousElementSibling as HTMLElement).hidden = text === "";
   }
 
-  #figures(): Readonly<Record<string, string>> {
-    const { video, duration } = this.#stage;
-    const { videoUUID, videoIsLive, p2pEnabled, engine } = this.#options;
+  #figures(): Figures {
+    const { video, duration, look } = this.#stage;
+    const { videoUUID, videoIsLive, engine } = this.#options;
     const { currentLevel: level, latency } = engine;
     const { droppedVideoFrames, totalVideoFrames } = video.getVideoPlaybackQuality();
     const page = document.documentElement;
@@ -87,30 +117,33 @@ export class StatsCard {
     const part = duration > 0 && Number.isFinite(duration) ? buffered / duration : 0;
     const codecs = [level?.videoCodec ?? "", level?.audioCodec ?? ""];
     return {
-      "Player mode": this.#network?.source ?? "HTTP",
-      P2P: p2pEnabled && this.#network?.p2p.isOn ? "enabled" : "disabled",
-      "Video UUID": videoUUID,
-      "Viewport / Frames": `${width}x${height}*${devicePixelRatio.toFixed(2)} / ${droppedVideoFrames} dropped of ${totalVideoFrames}`,
-      Resolution: level ? `${level.height}p${level.attrs["FRAME-RATE"] ?? ""}` : "",
-      Volume: `${Math.round(video.volume * 100)}%${video.muted ? " (muted)" : ""}`,
-      Codecs: codecs.some(Boolean) ? codecs.join(" / ") : "",
+      statsMode: this.#network?.source ?? "HTTP",
+      statsP2p: this.#sharing,
+      statsUuid: videoUUID,
+      statsViewport: `${width}x${height}*${devicePixelRatio.toFixed(2)} / ${look.dropped(droppedVideoFrames, totalVideoFrames)}`,
+      statsResolution: level ? `${level.height}p${level.attrs["FRAME-RATE"] ?? ""}` : "",
+      volume: `${Math.round(video.volume * 100)}%${video.muted ? ` (${look.texts.statsMuted})` : ""}`,
+      statsCodecs: codecs.some(Boolean) ? codecs.join(" / ") : "",
       ...this.#networkFigures(),
-      "Buffer Progress": videoIsLive ? "" : `${(part * 100).toFixed(1)}% (${(part * duration).toFixed(1)}s)`,
-      "Buffer State": ranges.map(([start, end]) => `[${secondsToTime(start)}, ${secondsToTime(end)}]`).join(" "),
-      "Live Latency": videoIsLive ? secondsToTime(Math.round(latency)) : "",
+      statsBuffered: videoIsLive ? "" : `${(part * 100).toFixed(1)}% (${(part * duration).toFixed(1)}s)`,
+      statsRanges: ranges.map(([start, end]) => `[${secondsToTime(start)}, ${secondsToTime(end)}]`).join(" "),
+      statsLatency: videoIsLive ? secondsToTime(Math.round(latency)) : "",
     };
   }
 
-  #networkFigures(): Readonly<Record<string, string>> {
-    if (!this.#network) return {};
+  #networkFigures(): Figures {
+    if (!this.#network) return { statsSpeed: "", statsActivity: "", statsTotal: "", statsBreakdown: "" };
+    const { texts } = this.#stage.look;
     const { http, p2p, source, bandwidthEstimate } = this.#network;
     const both = (name: keyof typeof http) => bytes(http[name] + p2p[name]);
     return {
-      "Connection Speed": `${bytes(bandwidthEstimate)}/s`,
-      "Network Activity": `${both("downloadSpeed")} ⇓ / ${both("uploadSpeed")} ⇑`,
-      "Total Transfered": `${both("downloaded")} ⇓ / ${both("uploaded")} ⇑`,
-      "Download Breakdown":
-        source === "p2p-hls" ? `${bytes(http.downloaded)} from servers · ${bytes(p2p.downloaded)} from peers` : "",
+      statsSpeed: `${bytes(bandwidthEstimate)}/s`,
+      statsActivity: `${both("downloadSpeed")} ⇓ / ${both("uploadSpeed")} ⇑`,
+      statsTotal: `${both("downloaded")} ⇓ / ${both("uploaded")} ⇑`,
+      statsBreakdown:
+        source === "p2p-hls"
+          ? `${bytes(http.downloaded)} ${texts.statsFromServers} · ${bytes(p2p.downloaded)} ${texts.statsFromPeers}`
+          : "",
     };
   }
 }
