@@ -257,7 +257,8 @@ export class LocalChain implements ChainNode {
         const says = ({ script }: Output) =>
           messages.some((message) => hex(script).endsWith(hex(utf8ToBytes(message))));
         const isWanted = messages.length === 0 || transaction.outputs.some(says);
-        return act.author === from && act.payments.has(to) && height > since && isWanted;
+        const isPlain = transaction.outputs.every(({ script }) => typeOf(script) !== "htlc");
+        return act.author === from && act.payments.has(to) && height > since && isWanted && isPlain;
       })
       .toReversed()
       .map(({ act, height = 0 }) => ({ txid: act.txid, time: act.time, amount: act.payments.get(to) ?? 0, height }));

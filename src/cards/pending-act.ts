@@ -111,6 +111,8 @@ function aboutOf(act: ShownAct, { zsdk }: PendingActHost["app"]): string {
       return nameAt(act.address.v);
     case "transaction":
       return act.reciever.v.map(({ address }) => nameAt(address)).join(", ");
+    case "htls":
+      return nameAt(act.reciever.v);
     default:
       return "";
   }

@@ -1,5 +1,6 @@
 /** What happens when the network tells of a block or of coins. Each kind of message has an entry; others add listeners to it. */
 import { unitsOf, coinsOf, units } from "../base/amounts";
+import { isLocked } from "../net/locked-output";
 import type { TransactionRecord } from "../net/wire/records";
 import type { MissedBlocks, SocketMessage } from "../net/wire/socket";
 import type { Notice } from "./notice";
@@ -111,7 +112,7 @@ function incoming(
   { addr, nout }: MessageOf<"transaction">,
   address: string,
 ): Pick<IncomingCoins, "tx" | "amountall"> | undefined {
-  const mine = vout.filter(({ scriptPubKey }) => scriptPubKey.addresses[0] === (addr || address));
+  const mine = vout.filter((one) => one.scriptPubKey.addresses[0] === (addr || address) && !isLocked(one));
   const output = mine.find(({ n }) => nout === undefined || n === Number(nout));
   if (!output) return undefined;
   return {

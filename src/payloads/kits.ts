@@ -3,6 +3,7 @@ import { DeleteAccount, Remove, Settings, UserInfo } from "./account";
 import { Miniapp, VdxAccount, VdxOffer } from "./apps";
 import { Collection } from "./collection";
 import { Comment } from "./comment";
+import { LockedTransfer } from "./locked-transfer";
 import type { Payload, RecordOf } from "./payload";
 import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "./relations";
 import { ComplainShare, ContentBoost, CScore, ModFlag, ModVote, UpvoteShare } from "./scores";
@@ -21,6 +22,7 @@ export const kits = {
     contentBoost: ContentBoost,
     contentDelete: Remove,
     deleteAccount: DeleteAccount,
+    htls: LockedTransfer,
     miniapp: Miniapp,
     modFlag: ModFlag,
     modVote: ModVote,

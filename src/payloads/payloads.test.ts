@@ -127,7 +127,7 @@ test.each(acts.map(([record, tag]) => ({ record, tag, type: String(record["type"
 );
 
 test("every kind is known by its type; what is no act is none", () => {
-  expect(Object.keys(kits.c)).toHaveLength(23);
+  expect(Object.keys(kits.c)).toHaveLength(24);
   expect(fromRecord({ type: "deleteAccount" })?.type).toBe("accDel");
   expect([fromRecord({ type: "toString" }), fromRecord({ type: "comment", msg: "{" })]).toEqual([undefined, undefined]);
 });

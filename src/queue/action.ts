@@ -12,7 +12,7 @@ import { fromRecord } from "../payloads/kits";
 import type { Payload, RecordOf } from "../payloads/payload";
 import type { Account } from "./account";
 import { Attempts } from "./attempts";
-import { confirmationsOf } from "./coins";
+import { confirmationsOf, type Output } from "./coins";
 import { HOUR, MINUTE } from "./host";
 import { makeNext, type Prepared } from "./making";
 import { optionsOf, type Options } from "./options";
@@ -94,7 +94,7 @@ export class Action {
   checkedUntil: Date | null = null;
   checkConfirmationUntil: Date | null = null;
   inputs: readonly UnspentRecord[] = [];
-  outputs: readonly { readonly address: string; readonly amount: number }[] = [];
+  outputs: readonly (Omit<Output, "value"> & { readonly amount: number })[] = [];
   attempts = 0;
   transaction: string | null = null;
   rejectWait: Date | null = null;

@@ -82,7 +82,7 @@ export class Attempts {
     action.attempts = 0;
     this.#own = txid;
     action.inputs = inputs;
-    action.outputs = outputs.map(({ address, value }) => ({ address, amount: value / COIN }));
+    action.outputs = outputs.map(({ value, ...place }) => ({ ...place, amount: value / COIN }));
     if (outputs.length === 10) action.account.wasdvii = true;
     return action.report();
   }

@@ -109,7 +109,8 @@ export function build({
     builder.addInput(txid, vout, delayedTo ? 0xffff_fffe : undefined, hexToBytes(scriptPubKey));
   const data = dataOf(payload, options);
   if (data) builder.addOutput(payments.embed({ data }).output ?? new Uint8Array(), 0);
-  for (const { address, value } of outputs) builder.addOutput(address, value);
+  for (const { address, value, script } of outputs)
+    builder.addOutput(script === undefined ? address : hexToBytes(script), value);
   for (const [vin, coin] of inputs.entries()) sign(builder, vin, coin, keys);
   return builder.build();
 }

@@ -13,6 +13,8 @@ const SPLIT_MUCH = COIN / 2;
 export interface Output {
   readonly address: string;
   readonly value: number;
+  /** In hex. The coins are locked by it, and don't lie at the address. */
+  readonly script?: string;
 }
 
 export function sumOf(coins: readonly Pick<UnspentRecord, "amount">[]): number {

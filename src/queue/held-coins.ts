@@ -1,5 +1,6 @@
 /** What an account holds: which coins can be spent already, which ones a transaction brings, and what is still to come back. */
 import { unitsOf } from "../base/amounts";
+import { isLocked } from "../net/locked-output";
 import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { Action } from "./action";
 import { confirmationsOf, isSame } from "./coins";
@@ -81,6 +82,7 @@ export function coinsFrom(tx: TransactionRecord, addresses: readonly string[]): 
         coinbase,
         coinstake,
         tessarinetx,
+        ...(isLocked({ scriptPubKey }) && { type: "htlc" }),
       },
     ];
   });
@@ -103,6 +105,6 @@ export function changeToCome(
   return actions
     .filter((action) => action.isLive && isOnItsWay(action))
     .flatMap(({ outputs }) => outputs)
-    .filter(({ address }) => addresses.includes(address))
+    .filter(({ address, script }) => !script && addresses.includes(address))
     .reduce((sum, { amount }) => sum + unitsOf(amount), 0);
 }

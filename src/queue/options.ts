@@ -2,6 +2,7 @@
 import { COIN, unitsOf } from "../base/amounts";
 import type { Collection } from "../payloads/collection";
 import type { Comment } from "../payloads/comment";
+import type { LockedTransfer } from "../payloads/locked-transfer";
 import type { Payload } from "../payloads/payload";
 import type { ContentBoost, UpvoteShare } from "../payloads/scores";
 import type { Miniapp } from "../payloads/apps";
@@ -49,6 +50,16 @@ const transfer: Options<Transaction> = {
   validation: ({ reciever }) => reciever.v.length > 0,
   destination: ({ reciever }) => reciever.v.map(({ address, amount }) => ({ address, value: unitsOf(amount) })),
   opreturn: ({ message }) => message.v,
+  addresses: ({ source }) => source.v,
+  feeIncluded: ({ feemode }) => feemode.v === "include",
+};
+
+const locked: Options<LockedTransfer> = {
+  priority: 1,
+  calculateFee: () => true,
+  rejectedAsk: true,
+  amount: ({ amount }) => unitsOf(amount.v),
+  destination: ({ reciever, amount, script }) => [{ address: reciever.v, value: unitsOf(amount.v), script: script.v }],
   addresses: ({ source }) => source.v,
   feeIncluded: ({ feemode }) => feemode.v === "include",
 };
@@ -103,6 +114,7 @@ const profile: Options = {
 
 const OPTIONS: Readonly<Record<string, Options<never>>> = {
   transaction: transfer,
+  htls: locked,
   comment,
   share,
   collection,

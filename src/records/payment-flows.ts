@@ -1,5 +1,6 @@
 /** Reads transactions as payments: what came to the owner of some addresses, what left, and what only moved. Loaded by the first list of them. */
 import { unitsOf } from "../base/amounts";
+import { isLocked } from "../net/locked-output";
 import type { TransactionRecord } from "../net/wire/records";
 import { tagOf } from "../payloads/payload";
 import type { Action } from "../queue/action";
@@ -41,7 +42,9 @@ export function confirmed(record: TransactionRecord, own: readonly string[], spe
     })),
   };
   const words = messageOf(record);
-  const act = vout.some(({ scriptPubKey }) => scriptPubKey.addresses[0] === "") ? words : "";
+  const tag = vout.some(({ scriptPubKey }) => scriptPubKey.addresses[0] === "") ? words : "";
+  // Whatever words come with them, locked coins are no gift and pay for nothing
+  const act = vout.some(isLocked) ? "htls" : tag;
   const moved = flowOf(flow, own);
   const payment: Payment = {
     txid,
@@ -94,7 +97,7 @@ export function pending(action: Action, own: readonly string[]): Payment | undef
     confirmations: 0,
     time: added,
     message,
-    act: object.serialize ? tagOf(object) : "",
+    act: object.serialize || object.type === "htls" ? tagOf(object) : "",
     reward: "",
     ...flow,
     amount: flow.amount + burnt,

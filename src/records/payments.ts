@@ -1,6 +1,7 @@
 /** Transactions, and the coins that they move: as the wallet lists them, and from one person to another. Comes with the first who asks. */
 import { unitsOf } from "../base/amounts";
 import { CodedError } from "../base/coded-error";
+import { isLocked } from "../net/locked-output";
 import type { TransactionRecord, TransferRecord } from "../net/wire/records";
 import type { ActKind } from "../payloads/acts";
 import { listOf } from "../payloads/reading";
@@ -44,7 +45,7 @@ export interface Payment {
   readonly people: readonly string[];
   /** Words that travel with the coins. */
   readonly message: string;
-  /** For a post, a boost and all else that people do: the kind, as the chain names it. */
+  /** For a post, a boost and all else that people do: the kind, as the chain names it. "htls" for locked coins. */
   readonly act: string;
   /** Coins that nobody has paid: for keeping some, or for what somebody has written. */
   readonly reward: "" | "staking" | "prize";
@@ -170,7 +171,8 @@ export class Transfers {
   /** Nor does anybody else know of one that was refused and has arrived all the same: it may wait for its block for long. */
   async arrive({ txid, act: { inputs, outputs } }: QueueEvents["arrived"]): Promise<void> {
     const paid = new Map<string, number>();
-    for (const { address, amount } of outputs) paid.set(address, (paid.get(address) ?? 0) + unitsOf(amount));
+    for (const { address, amount, script } of outputs)
+      if (!script) paid.set(address, (paid.get(address) ?? 0) + unitsOf(amount));
     await this.#allSettled({ txid, from: inputs[0]?.address ?? "", paid: [...paid], time: now() });
   }
 
@@ -185,7 +187,7 @@ export class Transfers {
       if (!isNew || !record.vin.some(({ address }) => address === from)) continue;
       // The queue follows what this device has sent, and knows when nodes have lost it
       if (this.#acts.actions().some((action) => action.isLive && action.hasMade(record.txid))) continue;
-      const received = record.vout.filter(({ scriptPubKey }) => scriptPubKey.addresses[0] === to);
+      const received = record.vout.filter((output) => output.scriptPubKey.addresses[0] === to && !isLocked(output));
       const amount = received.reduce((sum, { value }) => sum + unitsOf(value), 0);
       const { txid, nTime: time } = record;
       if (amount > 0) await this.#allSettled({ txid, from, paid: [[to, amount]], time });

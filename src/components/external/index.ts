@@ -5,6 +5,7 @@ import { codeForm, hexForm } from "../../base/request-links";
 import { siteOf } from "../../frame/links";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
+import { isLocked } from "../../net/locked-output";
 import type { TransactionRecord } from "../../net/wire/records";
 import { copycleartext } from "../../page/clipboard";
 import { rifticker } from "../../page/ticker";
@@ -107,7 +108,8 @@ class OutsideRequest {
   }
 
   #isTrue(transaction: TransactionRecord): boolean {
-    const outputs = transaction.vout.map(({ scriptPubKey: { addresses }, value }) => ({
+    const plain = transaction.vout.filter((output) => !isLocked(output));
+    const outputs = plain.map(({ scriptPubKey: { addresses }, value }) => ({
       address: addresses.length === 1 ? addresses[0] : undefined,
       value,
     }));

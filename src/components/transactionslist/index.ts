@@ -96,7 +96,8 @@ class PaymentsList {
   }
 
   get #pending(): string {
-    const acts = this.#screen.Actions.getCurrentAccount()?.getTempActions("transaction") ?? [];
+    const account = this.#screen.Actions.getCurrentAccount();
+    const acts = ["transaction", "htls"].flatMap((type) => account?.getTempActions(type) ?? []);
     return acts.map(({ txid, relay }) => `${txid} ${String(relay)}`).join(" ");
   }
 

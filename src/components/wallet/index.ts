@@ -11,6 +11,7 @@ import { focused } from "../../ui/focus";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { canGetCoins } from "./getting";
 import { addressesOf, balanceOf, LABELS, type GroupId } from "./groups";
+import { Locking } from "./locking";
 import type { WalletOptions } from "./options";
 import { Receiving } from "./receiving";
 import { Sending } from "./sending";
@@ -42,6 +43,7 @@ class Wallet {
   #step: Sending["step"] = "form";
   #receiving: Receiving | undefined;
   #purchase: Data["purchase"];
+  #locking: Locking | undefined;
   #earned: Data["earned"] = [];
   #paid: Data["paid"] = [];
   /** US dollars for a coin; 0 where nobody knows. */
@@ -83,6 +85,7 @@ class Wallet {
     this.#task = TASKS.get(essenseData.action ?? action) ?? (this.#isSimple ? "send" : undefined);
     this.#purchase = undefined;
     if (essenseData.action === "crowdfunding") void this.#openPurchase(scope).catch(reportError);
+    if (essenseData.action === "htls") this.#openLocking(essenseData.htls ?? "", scope);
     return this.#data;
   }
 
@@ -162,6 +165,14 @@ class Wallet {
     await purchase.start();
   }
 
+  /** Only for an opener in the code: nothing here gets such coins out again. */
+  #openLocking(post: string, scope: Scope): void {
+    this.#task = "lock";
+    const host = { draw: () => this.#draw(), sent: (txid: string) => this.#isSimple && this.#goOn(txid) };
+    this.#locking = new Locking(this.#screen, post, scope, host);
+    void this.#locking.load();
+  }
+
   get #isSimple(): boolean {
     return this.#options.simple === true || this.#options.api === true;
   }
@@ -217,6 +228,7 @@ class Wallet {
       isFromLink: this.#isFromLink,
       canGet: canGetCoins(app),
       purchase: this.#purchase,
+      locking: this.#locking,
       task: this.#task,
       sending: this.#sending,
       receiving: this.#receiving,

@@ -14,6 +14,19 @@ export default {
     },
     shows: "To be paid by Sender",
   },
+  "a locked transfer": {
+    as: "Nora Vance",
+    open: ({ posts }) => ({
+      id: "wallet",
+      inWnd: true,
+      essenseData: { api: true, action: "htls", htls: posts("Marta Lindqvist")[0] ?? "" },
+    }),
+    async steps(page) {
+      await page.getByRole("textbox", { name: "Amount" }).fill("5");
+      await page.getByRole("button", { name: "Send", exact: true }).waitFor();
+    },
+    shows: "can neither claim these coins nor take them back",
+  },
   "getting coins": {
     as: "Nora Vance",
     open: { id: "wallet", inWnd: true, essenseData: { simple: true, action: "recieve" } },

@@ -15,7 +15,9 @@ declare module "../../frame/load-record" {
 /** The address may say the same; what is given here comes first. */
 export interface WalletOptions {
   /** The task with which it begins. */
-  readonly action?: "send" | "buy" | "stake" | "recieve" | "crowdfunding";
+  readonly action?: "send" | "buy" | "stake" | "recieve" | "crowdfunding" | "htls";
+  /** The post to whose author the action "htls" sends locked coins. No address can say either. */
+  readonly htls?: string;
   /** The receiver. */
   readonly address?: string;
   /** Coins. */

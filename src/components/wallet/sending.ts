@@ -305,7 +305,7 @@ export class Sending {
   }
 }
 
-function sourceOf(words: string | undefined): GroupId {
+export function sourceOf(words: string | undefined): GroupId {
   return words === "wallet" || words === "total" ? words : "tsrnwallet";
 }
 

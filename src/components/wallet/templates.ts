@@ -12,10 +12,12 @@ import type { IconName } from "../../ui/icon-names";
 import { qrCode } from "../../ui/qr-code";
 import { buyPanel, stakePanel } from "./getting";
 import { LABELS, type Balance, type GroupId } from "./groups";
+import type { Locking } from "./locking";
+import { lockingPanel } from "./locking-templates";
 import type { Receiving } from "./receiving";
 import type { Planned, Sending } from "./sending";
 
-export type Task = "send" | "receive" | "buy" | "stake" | "deal";
+export type Task = "send" | "receive" | "buy" | "stake" | "deal" | "lock";
 
 interface AddressRow {
   readonly address: string;
@@ -44,6 +46,7 @@ export interface Data {
   /** Coins can be bought on this device. */
   readonly canGet: boolean;
   readonly purchase: (() => Template) | undefined;
+  readonly locking: Locking | undefined;
   readonly task: Task | undefined;
   readonly sending: Sending | undefined;
   readonly receiving: Receiving | undefined;
@@ -60,7 +63,7 @@ type View = TemplateData<Data, "wallet">;
 
 export function index(view: View): Template {
   const { app, e, isPage, isSimple, task } = view;
-  const doing = task ? { send, receive, buy: getting, stake: getting, deal: getting }[task](view) : nothing;
+  const doing = task ? { send, receive, buy: getting, stake: getting, deal: getting, lock }[task](view) : nothing;
   if (isSimple) return html`<div class="stack wallet">${doing}</div>`;
   const main = html`
     ${sum(view)} ${doing}
@@ -333,6 +336,10 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
   `;
 }
 
+function lock(view: View): Template | typeof nothing {
+  return view.locking ? framed(view, lockingPanel(view.app, view.locking)) : nothing;
+}
+
 // ---------- Getting coins ----------
 
 function receive(view: View): Template | typeof nothing {
@@ -369,6 +376,7 @@ export const TITLES = {
   buy: "buylogo",
   stake: "stakelogo",
   deal: "e13209",
+  lock: "object_htls",
 } as const satisfies Readonly<Record<Task, LabelKey>>;
 
 /** Ways to come by coins. */

@@ -1,7 +1,10 @@
 /** What a form says of a payment is true of what stands in the form, not of what stood there before. */
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { COIN, units } from "../../base/amounts";
+import { bytesToHex } from "../../base/hex-bytes";
 import { Scope } from "../../base/scope";
+import { payments } from "../../chain/payments";
+import { LockedTransfer } from "../../payloads/locked-transfer";
 import { ContentBoost } from "../../payloads/scores";
 import { Transaction } from "../../payloads/transfer";
 import { ACTS, MINUTE } from "../../queue/host";
@@ -113,6 +116,24 @@ test.each([
   // Now it is known what has become of it: who pays once more wants to
   world.chain.mine(2);
   expect(await press(form(), bread)).toEqual({ status: "sent", problem: "", times: [2] });
+});
+
+test("a locked transfer that got lost on its way is made again after a reload, with its lock", async () => {
+  const { world, form, run, reload } = await open();
+  const htlc = { secret: "open sesame", lock: 965_504, reciever: someone(4), sender: ann.address };
+  const script = bytesToHex(payments.htlc({ htlc }).output ?? new Uint8Array());
+  const transfer = new LockedTransfer();
+  transfer.import({ source: [ann.address], reciever: htlc.reciever, amount: 1, feemode: "exclude", script });
+  const paid = () =>
+    world.chain.touching([htlc.reciever]).map(({ vout }) => [vout[0]?.scriptPubKey.hex, vout[0]?.value]);
+  const payment = form();
+  world.fates.push(lost);
+  void run(() => payment.plan(transfer).then(() => payment.pay("refuse")));
+  await world.run(10 * SECOND);
+  expect([payment.isPaying, paid()]).toEqual([true, []]);
+  await reload();
+  await world.run(10 * MINUTE);
+  expect(paid()).toEqual([[script, 1]]);
 });
 
 test("a payment is found again until the page has shown for a moment that it went, though its form closes at once", async () => {

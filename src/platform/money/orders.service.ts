@@ -18,6 +18,7 @@ import type { OnDemand } from "../../base/on-demand";
 import type { Scope } from "../../base/scope";
 import { Comment } from "../../payloads/comment";
 import { fromRecord } from "../../payloads/kits";
+import { LockedTransfer } from "../../payloads/locked-transfer";
 import type { Payload, RecordOf } from "../../payloads/payload";
 import { ContentBoost } from "../../payloads/scores";
 import { Transaction } from "../../payloads/transfer";
@@ -143,7 +144,8 @@ export default class OrdersService {
 function whatIsWrong(payload: Payload): string | undefined {
   const receivers =
     payload instanceof Transaction ? payload.reciever.v : payload instanceof Comment ? payload.donate.v : [];
-  const amounts = payload instanceof ContentBoost ? [payload.amount.v] : receivers.map(({ amount }) => amount);
+  const isOneSum = payload instanceof ContentBoost || payload instanceof LockedTransfer;
+  const amounts = isOneSum ? [payload.amount.v] : receivers.map(({ amount }) => amount);
   if (!amounts.every(isWhole)) return "tosmallamount";
   return receivers.every(({ address }) => isAddress(address)) ? undefined : "receiver";
 }

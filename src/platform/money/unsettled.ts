@@ -174,10 +174,11 @@ function paysSomeOf({ receivers }: Note, payload: Payload): boolean {
   return receiversOf(payload).some((receiver) => known.has(receiver));
 }
 
-/** The addresses that get its coins. A boost has none: there it is the post. */
+/** The addresses that get its coins. A boost has none: there it is the post. Locked coins take the place of no plain ones. */
 function receiversOf(payload: Payload): readonly string[] {
   const { burn, destination } = optionsOf(payload);
-  return burn ? [burn(payload)] : (destination?.(payload).map(({ address }) => address) ?? []);
+  if (burn) return [burn(payload)];
+  return destination?.(payload).map(({ address, script }) => (script ? `locked ${address}` : address)) ?? [];
 }
 
 /** The same people in another order, or one of them in several pieces, are still the same. */

@@ -134,6 +134,13 @@ function itemsFor(app: Application, { post, anchor, place, kept }: Opening): rea
       do: () => sendGift(app, address),
     },
     {
+      name: "object_htls",
+      sign: "lock-simple",
+      // No screen gets such coins out again, so only where they are worth nothing
+      if: app.test && isOthers && isOut && !app.zeltdisable,
+      do: () => nav.api.ask("wallet", { api: true, action: "htls", htls: txid }),
+    },
+    {
       name: "startchat",
       sign: "chat-circle",
       if: isOthers && !blocked && !app.television && platform.matrixchat.startchat !== undefined,

@@ -21,6 +21,7 @@ export const texts = (): Catalogue => ({
   object_share: "Beitrag",
   object_accDel: "Kontolöschung",
   object_transaction: "Zahlung",
+  object_htls: "Gesperrte Überweisung",
   object_collection: "Sammlung",
   object_modVote: "Stimme in der Jury",
   object_accSet: "Einstellungen",

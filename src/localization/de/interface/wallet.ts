@@ -84,6 +84,10 @@ export const texts = (): Catalogue => ({
   walletSwap: "Richtung umkehren",
   walletShort: "In Ihrer Wallet sind dafür zu wenige Münzen. Senden Sie zuerst welche von Ihrem Konto dorthin",
   walletAnother: "Weitere Zahlung",
+  walletLocked: "Wird gesperrt",
+  walletLockBlocks: "Zeitsperre in Blöcken",
+  walletLockedWarning:
+    "Diese Anwendung kann diese Münzen weder einlösen noch zurückholen. Der Autor kann sie hier nicht ausgeben, und Sie bekommen sie nicht zurück",
   walletDonations: "Spenden an Sie",
   paymentsHistory: "Zahlungen",
   paymentsAll: "Alle",

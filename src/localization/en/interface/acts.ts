@@ -19,6 +19,7 @@ export const texts = () => ({
   object_share: "Share",
   object_accDel: "Account deletion",
   object_transaction: "Payment",
+  object_htls: "Locked transfer",
   object_collection: "Collection",
   object_modVote: "Jury vote",
   object_accSet: "Settings",

@@ -21,6 +21,7 @@ export const texts = (): Catalogue => ({
   object_share: "Publicación",
   object_accDel: "Eliminación de la cuenta",
   object_transaction: "Pago",
+  object_htls: "Transferencia bloqueada",
   object_collection: "Colección",
   object_modVote: "Voto del jurado",
   object_accSet: "Ajustes",

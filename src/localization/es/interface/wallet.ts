@@ -84,6 +84,10 @@ export const texts = (): Catalogue => ({
   walletSwap: "Invertir el sentido",
   walletShort: "Tu cartera no tiene monedas suficientes para esto. Envíale antes algunas desde tu cuenta",
   walletAnother: "Otro pago",
+  walletLocked: "Quedará bloqueado",
+  walletLockBlocks: "Plazo, en bloques",
+  walletLockedWarning:
+    "Esta aplicación no puede cobrar estas monedas ni recuperarlas. El autor no podrá gastarlas aquí y no volverán a ti",
   walletDonations: "Donaciones para ti",
   paymentsHistory: "Pagos",
   paymentsAll: "Todo",

@@ -21,6 +21,7 @@ export const texts = (): Catalogue => ({
   object_share: "Publication",
   object_accDel: "Suppression du compte",
   object_transaction: "Paiement",
+  object_htls: "Transfert verrouillé",
   object_collection: "Collection",
   object_modVote: "Vote du jury",
   object_accSet: "Paramètres",

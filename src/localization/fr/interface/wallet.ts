@@ -84,6 +84,10 @@ export const texts = (): Catalogue => ({
   walletSwap: "Inverser le sens",
   walletShort: "Votre portefeuille n'a pas assez de pièces pour cela. Envoyez-lui-en d'abord depuis votre compte",
   walletAnother: "Autre paiement",
+  walletLocked: "Montant verrouillé",
+  walletLockBlocks: "Délai, en blocs",
+  walletLockedWarning:
+    "Cette application ne peut ni encaisser ces pièces ni les reprendre. L’auteur ne pourra pas les dépenser ici, et elles ne vous reviendront pas",
   walletDonations: "Dons reçus",
   paymentsHistory: "Paiements",
   paymentsAll: "Tout",

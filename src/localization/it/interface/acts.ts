@@ -21,6 +21,7 @@ export const texts = (): Catalogue => ({
   object_share: "Post",
   object_accDel: "Eliminazione dell'account",
   object_transaction: "Pagamento",
+  object_htls: "Trasferimento vincolato",
   object_collection: "Raccolta",
   object_modVote: "Voto della giuria",
   object_accSet: "Impostazioni",

@@ -84,6 +84,10 @@ export const texts = (): Catalogue => ({
   walletSwap: "Inverti la direzione",
   walletShort: "Nel tuo portafoglio non ci sono abbastanza monete. Prima inviane qualcuna dal tuo account",
   walletAnother: "Un altro pagamento",
+  walletLocked: "Importo vincolato",
+  walletLockBlocks: "Vincolo, in blocchi",
+  walletLockedWarning:
+    "Questa applicazione non può né riscuotere queste monete né riprenderle. L’autore non potrà spenderle qui e non torneranno a te",
   walletDonations: "Donazioni per te",
   paymentsHistory: "Pagamenti",
   paymentsAll: "Tutti",

@@ -21,6 +21,7 @@ export const texts = (): Catalogue => ({
   object_share: "게시물",
   object_accDel: "계정 삭제",
   object_transaction: "거래",
+  object_htls: "잠금 송금",
   object_collection: "컬렉션",
   object_modVote: "배심원 투표",
   object_accSet: "설정",

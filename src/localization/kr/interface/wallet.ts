@@ -84,6 +84,10 @@ export const texts = (): Catalogue => ({
   walletSwap: "방향 바꾸기",
   walletShort: "지갑에 코인이 부족합니다. 먼저 계정에서 지갑으로 코인을 보내 주세요",
   walletAnother: "다른 송금",
+  walletLocked: "잠기는 금액",
+  walletLockBlocks: "잠금 기간(블록)",
+  walletLockedWarning:
+    "이 앱에서는 이 코인을 수령할 수도, 되찾을 수도 없습니다. 작성자는 여기서 코인을 사용할 수 없고, 보낸 코인은 돌아오지 않습니다",
   walletDonations: "받은 기부",
   paymentsHistory: "거래 내역",
   paymentsAll: "전체",

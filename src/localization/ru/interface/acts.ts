@@ -21,6 +21,7 @@ export const texts = (): Catalogue => ({
   object_share: "Публикация",
   object_accDel: "Удаление аккаунта",
   object_transaction: "Платеж",
+  object_htls: "Перевод с блокировкой",
   object_collection: "Подборка",
   object_modVote: "Голос в жюри",
   object_accSet: "Настройки",

@@ -84,6 +84,10 @@ export const texts = (): Catalogue => ({
   walletSwap: "Поменять направление",
   walletShort: "В вашем кошельке не хватает монет. Сначала переведите их туда с адреса аккаунта",
   walletAnother: "Еще один платеж",
+  walletLocked: "Будет заблокировано",
+  walletLockBlocks: "Срок, в блоках",
+  walletLockedWarning:
+    "Это приложение не может ни получить эти монеты, ни вернуть их. Автор не сможет потратить их здесь, и к вам они не вернутся",
   walletDonations: "Пожертвования вам",
   paymentsHistory: "Платежи",
   paymentsAll: "Все",

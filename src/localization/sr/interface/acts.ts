@@ -21,6 +21,7 @@ export const texts = (): Catalogue => ({
   object_share: "Објава",
   object_accDel: "Брисање налога",
   object_transaction: "Плаћање",
+  object_htls: "Закључани пренос",
   object_collection: "Колекција",
   object_modVote: "Глас у жирију",
   object_accSet: "Подешавања",

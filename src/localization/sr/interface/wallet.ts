@@ -84,6 +84,10 @@ export const texts = (): Catalogue => ({
   walletSwap: "Обрни смер",
   walletShort: "У новчанику немате довољно новчића за ово. Прво их пошаљите тамо са свог налога",
   walletAnother: "Још једна уплата",
+  walletLocked: "Биће закључано",
+  walletLockBlocks: "Рок, у блоковима",
+  walletLockedWarning:
+    "Ова апликација не може ни да преузме ове новчиће ни да их врати. Аутор не може овде да их потроши, а вама се неће вратити",
   walletDonations: "Донације за вас",
   paymentsHistory: "Плаћања",
   paymentsAll: "Све",

@@ -21,6 +21,7 @@ export const texts = (): Catalogue => ({
   object_share: "帖子",
   object_accDel: "删除账户",
   object_transaction: "付款",
+  object_htls: "锁定转账",
   object_collection: "合集",
   object_modVote: "陪审团投票",
   object_accSet: "设置",
