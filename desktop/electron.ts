@@ -113,6 +113,8 @@ async function start(): Promise<void> {
   powerMonitor.on("suspend", () => signal("pause-message"));
   powerMonitor.on("resume", () => signal("resume-message"));
   powerMonitor.on("lock-screen", () => signal("pinlock-lock"));
+  // Linux never tells of a locked screen
+  powerMonitor.on("suspend", () => signal("pinlock-lock"));
   openWindow(address);
 }
 

@@ -58,6 +58,9 @@ globalThis.project_config = {
   applications: {},
   // Whether people in browsers are invited to them now and then
   invitesToApps: false,
+  // The chat's package lies beside the page as chat/zudoro-zazerev.min.js, and that for calls in the chat as chat/corvellaCalls.min.js
+  chat: false,
+  calls: false,
   // The latest release of the chat application: { url, page }
   chatRelease: undefined,
   // Films on the page for visitors, by the links that posts name them with: "peertube://<host>/<id>"

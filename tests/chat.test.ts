@@ -1,8 +1,10 @@
 /** The chat's package isn't part of the application. A small element in its place shows that the two understand each other. */
 import { expect, test } from "vitest";
-import { newPage } from "./browser";
+import type { Network } from "../localnet/network";
+import type { Chat } from "../src/platform/chat/chat";
+import { holdRequests, newPage } from "./browser";
 import { Finger } from "./finger";
-import { openNetwork } from "./network";
+import { openNetwork, personCalled } from "./network";
 
 /** A page that can't be scrolled. */
 const HELD = ':root[style*="overflow: hidden"]';
@@ -19,6 +21,8 @@ const ELEMENT = `
       core.connect = async (address) => note("connect")(address);
       core.getNotificationsCount = () => 3;
       core.isactive = () => true;
+      core.mtrx = { shareInChat: async (room, { urls }) => note("shareInChat")(room, ...urls) };
+      window.startCalls?.(this.getCallsOptions());
       window.chatCore = core;
       window.chatElement = this;
       window.chatKey = this.privatekey.length;
@@ -27,27 +31,40 @@ const ELEMENT = `
   });
 `;
 
-test.each([{}, { touch: true }])("a chat that is there comes over the application and goes: %o", async (look) => {
-  const network = await openNetwork("product");
+interface ChatWindow {
+  readonly chatBridge: Chat;
+  readonly chatCalls: readonly (readonly unknown[])[];
+}
+
+/** Nora, signed in on a site that has the chat. Without `callsFile` the package for calls is missing there. */
+async function openChat(network: Network, { look = {}, calls = false, callsFile = "" }) {
   const { page, problems } = await newPage(look);
-  await page.addInitScript(() => {
+  await page.addInitScript((hasCalls) => {
     let config = {};
     // The deployment says so
     Object.defineProperty(globalThis, "project_config", {
-      get: () => ({ ...config, chat: true }),
+      get: () => ({ ...config, chat: true, calls: hasCalls }),
       set(value: object) {
         config = value;
       },
       configurable: true,
     });
-  });
-  await page.route(/chat\/zudoro-zazerev/, (route) => route.fulfill({ contentType: "text/javascript", body: ELEMENT }));
+  }, calls);
+  const contentType = "text/javascript";
+  await page.route(/chat\/zudoro-zazerev/, (route) => route.fulfill({ contentType, body: ELEMENT }));
+  await page.route(/chat\/corvellaCalls/, (route) =>
+    route.fulfill(callsFile ? { contentType, body: callsFile } : { status: 404 }),
+  );
   await page.goto(`${network.address}authorization`);
-  const phrase = network.world.people.find(({ name }) => name === "Nora Vance")?.phrase ?? "";
-  await page.getByLabel("Your Private Login Key").fill(phrase);
+  await page.getByLabel("Your Private Login Key").fill(personCalled("Nora Vance", network).phrase ?? "");
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
-  const chat = page.locator("zudoro-zazerev");
-  await chat.waitFor({ state: "attached" });
+  await page.locator("zudoro-zazerev").waitFor({ state: "attached" });
+  return { page, problems };
+}
+
+test.each([{}, { touch: true }])("a chat that is there comes over the application and goes: %o", async (look) => {
+  const network = await openNetwork("product");
+  const { page, problems } = await openChat(network, { look });
   const { core, key } = await page.evaluate(() => {
     const { chatKey, chatCore } = window as unknown as { chatKey: number; chatCore: { apptochat(link: string): void } };
     chatCore.apptochat("/rooms");
@@ -97,6 +114,104 @@ test.each([{}, { touch: true }])("a chat that is there comes over the applicatio
     return chatBridge.core === undefined;
   });
   expect(left).toBe(true);
+  expect(problems).toEqual([]);
+  await network.close();
+});
+
+/** Draws who calls. */
+const CALLS = `
+  window.startCalls = async ({ el, parameters }) => {
+    const address = document.querySelector("zudoro-zazerev").getAttribute("address");
+    const hex = [...address].map((letter) => letter.charCodeAt(0).toString(16)).join("");
+    const { name } = await parameters.getUserInfo("@" + hex + ":chat.example");
+    el.textContent = name + " calls";
+  };
+`;
+
+test.each([
+  ["on where the site has them", true, CALLS, "true"],
+  ["off where it doesn't say so", false, CALLS, ""],
+  ["off where their file is missing", true, "", ""],
+])("calls are %s", async (_, calls, callsFile, told) => {
+  const network = await openNetwork("product");
+  const { page, problems } = await openChat(network, { calls, callsFile });
+  const chat = page.locator("zudoro-zazerev");
+  expect(await chat.getAttribute("iscallsenabled")).toBe(told);
+  const found = await chat.evaluate((element) => ["getCallsOptions" in element, "startCalls" in window]);
+  expect(found).toEqual([told !== "", told !== ""]);
+  if (told) await page.locator("#corvellaCalls", { hasText: "Nora Vance calls" }).waitFor({ state: "attached" });
+  expect(problems).toEqual([]);
+  await network.close();
+});
+
+test.each([{}, { touch: true }])("what is paid from a room is posted there, once it is sent: %o", async (look) => {
+  const network = await openNetwork("product");
+  const { page, problems } = await openChat(network, { look });
+  // Windows close when the page changes after the sign-in
+  await page.locator(".feed .share_common").first().waitFor();
+  const marta = personCalled("Marta Lindqvist", network).address;
+  const dialog = page.getByRole("dialog");
+  const send = dialog.getByRole("button", { name: /^Send/ });
+  const posted = () =>
+    page.evaluate(() =>
+      (window as unknown as ChatWindow).chatCalls.filter(([name]) => name === "shareInChat").map(([, ...rest]) => rest),
+    );
+  const open = (name: "donate" | "send", room: { roomid: string; share?: boolean; receiver?: string }) =>
+    page.evaluate(
+      ([opener, wish]) => {
+        const { chatBridge } = window as unknown as ChatWindow;
+        chatBridge.apptochat?.();
+        void chatBridge.wallet[opener](wish);
+      },
+      [name, { receiver: marta, address: personCalled("Wren Okafor", network).address, amount: 2, ...room }] as const,
+    );
+  // On phones its screen ends only when it has slid away
+  const gone = () => page.locator(".wnd").waitFor({ state: "detached" });
+  const workedOut = () => expect.poll(() => dialog.textContent()).toMatch(/Fee0\.00\d+ ZELTArrives0\.99/);
+
+  // A "no" is posted nowhere, and a double press once
+  await open("donate", { roomid: "!gift" });
+  await workedOut();
+  network.proxy.faults.next("sendrawtransaction", { refuse: 29 });
+  await send.click();
+  await page.getByText("You have reached your limit").waitFor();
+  expect(await posted()).toEqual([]);
+  await send.dblclick();
+  await gone();
+  const gift = ["!gift", expect.stringMatching(/^corvella:\/\/i\?stx=[\da-f]{64}&node=[\w.]+:\d+/)];
+  expect(await posted()).toEqual([gift]);
+
+  // The coins go though the window was closed before the answer
+  await open("send", { roomid: "!bill" });
+  await dialog.getByRole("button", { name: "Next", exact: true }).click();
+  const answer = await holdRequests(page, /sendrawtransaction/);
+  const sending = page.waitForRequest(/sendrawtransaction/);
+  await send.click();
+  await sending;
+  await dialog.getByRole("button", { name: "Close" }).click();
+  await gone();
+  answer();
+  const bill = ["!bill", expect.stringMatching(/^corvella:\/\/i\?stx=[\da-f]{64}$/)];
+  await expect.poll(posted).toEqual([gift, bill]);
+
+  // The next window tells of that payment, which is none of its room's
+  await open("send", { roomid: "!other" });
+  await dialog.getByText("Transaction sent successfully").waitFor();
+  await dialog.getByRole("button", { name: "Close" }).click();
+  await gone();
+
+  await open("donate", { roomid: "!quiet", share: false, receiver: personCalled("Priya Raman", network).address });
+  await workedOut();
+  await send.click();
+  await gone();
+  expect(await posted()).toEqual([gift, bill]);
+
+  const link = String((await posted())[0]?.[1]);
+  await page.evaluate((href) => (window as unknown as ChatWindow).chatBridge.core?.backtoapp?.(href), link);
+  await page.waitForURL(/stx=/);
+  await expect
+    .poll(() => page.getByRole("main").textContent())
+    .toMatch(/1\.00 ZELT\s*From\s*Nora Vance\s*To\s*Marta Lindqvist/);
   expect(problems).toEqual([]);
   await network.close();
 });

@@ -110,3 +110,28 @@ test("a site is signed in to only with a press", async () => {
   await expect.poll(() => shop.guests).toEqual([personCalled("Nora Vance", network).address]);
   await network.close();
 });
+
+test("the maker of links takes a list of items, and its link asks for those that are left", async () => {
+  const network = await openNetwork("product");
+  const page = await signedIn(network);
+  await page.goto(`${network.address}createpaymentlink`);
+  await page.getByRole("textbox", { name: "address" }).fill(personCalled("Marta Lindqvist", network).address);
+  const field = (place: number, name: string) =>
+    page.getByRole("group", { name: `items: ${place}` }).getByRole("textbox", { name });
+  for (const [index, name] of ["Rye bread", "Butter", "Honey"].entries()) {
+    await page.getByRole("button", { name: "Add: items" }).click();
+    await field(index + 1, "name").fill(name);
+  }
+  await field(1, "value").fill("3");
+  await page.getByRole("button", { name: "Remove: items: 2" }).click();
+  const next = page.getByRole("button", { name: "Next", exact: true });
+  // Nobody could pay for one without a price
+  await next.click();
+  await field(2, "value").and(page.locator(":focus")).fill("1.25");
+  await next.click();
+  const link = new URL(await page.getByLabel("URL", { exact: true }).inputValue());
+  await page.goto(`${network.address}index${link.search}`);
+  await expect.poll(() => page.getByRole("dialog").textContent()).toMatch(/Rye bread.*Honey.*4\.25/s);
+  expect(await page.getByText("Butter", { exact: true }).count()).toBe(0);
+  await network.close();
+});

@@ -106,7 +106,8 @@ test("coins that come while the bar is being drawn stand in it", async () => {
 test("the invitation to the desktop application comes every ten days, until it is declined", async () => {
   const page = await openPage(network.address);
   await page.getByRole("heading", { name: "Feed" }).waitFor();
-  const invite = () => load(page, { id: "popup", essenseData: { key: "application" }, inWnd: true });
+  const invite = (always = false) =>
+    load(page, { id: "popup", essenseData: { key: "application", always }, inWnd: true });
   const window = page.getByRole("dialog", { name: "Corvella" });
   await invite();
   await window.getByRole("button", { name: "Close" }).last().click();
@@ -121,6 +122,13 @@ test("the invitation to the desktop application comes every ten days, until it i
   await window.getByRole("button", { name: "Download Corvella" }).click();
   expect((await loading).suggestedFilename()).toMatch(/^corvella\./);
   await expect.poll(() => page.evaluate(() => localStorage.getItem("popup_application"))).toBe("true");
+
+  await window.waitFor({ state: "detached" });
+  await page.evaluate((date) => localStorage.setItem("popup_showed_application", date), days(10));
+  await invite();
+  expect(await window.count()).toBe(0);
+  await invite(true);
+  await window.waitFor();
 });
 
 test.each(["applications", "registration"])(

@@ -131,3 +131,22 @@ test("the wallet lists what has moved coins, turns a transfer round, and takes n
   expect(await Promise.all(fields.map((field) => field.inputValue()))).toEqual(["", ""]);
   await network.close();
 });
+
+test("the sums say when the connection is lost, until it is back", async () => {
+  const network = await openNetwork("product");
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  await page.goto(`${network.address}wallet`);
+  await page.locator(".balance-sum").getByText("200.00").waitFor();
+  await page.locator(".payment-row").first().waitFor();
+  const mark = page.locator(".balance").getByText("We can't reach the network");
+  expect(await mark.count()).toBe(0);
+  await page.context().setOffline(true);
+  // The page finds out when it asks for something, such as the coins of a new address
+  await page.getByRole("complementary").getByText("Wallet addresses").click();
+  await page.getByRole("button", { name: /^Add.*address/i }).click();
+  await mark.waitFor();
+  await page.context().setOffline(false);
+  await mark.waitFor({ state: "detached" });
+  await network.close();
+});

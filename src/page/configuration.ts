@@ -54,6 +54,8 @@ export interface ProjectConfig {
   readonly protocol?: string;
   /** The chat's package lies beside the application. */
   readonly chat?: boolean;
+  /** The package for calls lies beside the chat's. */
+  readonly calls?: boolean;
   /** Host of the web site, and that of the test network. */
   readonly url?: string;
   readonly turl?: string;

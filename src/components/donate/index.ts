@@ -171,7 +171,7 @@ class GiftWindow {
   }
 
   #newPayment(scope: Scope): OnePayment {
-    const { receiver } = this.#options;
+    const { receiver, sendclbk } = this.#options;
     const payment: OnePayment = new OnePayment(this.#screen, {
       scope,
       untold: {
@@ -180,7 +180,9 @@ class GiftWindow {
       },
       changed: () => this.#draw(),
       settled: (txid) => {
-        if (payment === this.#payment) this.#settled(txid);
+        if (payment !== this.#payment) return;
+        if (txid && !this.#earlier) sendclbk?.({ txid });
+        this.#settled(txid);
       },
     });
     return payment;

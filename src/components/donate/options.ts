@@ -23,6 +23,8 @@ export interface DonateOptions {
   readonly send?: boolean;
   /** The transfer says that it is a donation. */
   readonly donatemode?: boolean;
+  /** Hears that the window has sent them, also when it was closed before the network's answer. */
+  readonly sendclbk?: (sent: { readonly txid: string }) => void;
 }
 
 export interface Gift {

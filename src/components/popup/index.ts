@@ -7,10 +7,11 @@ import type { OpeningOf, Screen, TemplateData } from "../../frame/screen";
 import { html, type Template } from "../../ui/html";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { application } from "./application";
-import { neverAgain } from "./remembered";
+import { isDeclined, neverAgain } from "./remembered";
 
 declare module "../../frame/load-record" {
   interface ScreenData {
+    /** `always`: also for whoever didn't want to see it again. */
     popup: { key: PopupKey; always?: boolean; data?: Readonly<Record<string, unknown>> };
   }
 }
@@ -47,9 +48,10 @@ class KeyedPopup {
     this.#screen = screen;
   }
 
-  getdata({ essenseData: { key } }: OpeningOf<"popup">): Data {
+  getdata({ essenseData: { key, always } }: OpeningOf<"popup">): Data {
     const popup: Popup | undefined = key && POPUPS[key];
     if (!key || !popup?.allowed(this.#screen)) throw notShown();
+    if (!always && isDeclined(this.#screen, key)) throw notShown();
     this.#popup = popup;
     this.#key = key;
     return { popup, screen: this.#screen };

@@ -7,6 +7,10 @@ export function neverAgain({ app }: Remembering, key: string): void {
   app.deviceStorage.setItem(`popup_${key}`, "true");
 }
 
+export function isDeclined({ app }: Remembering, key: string): boolean {
+  return Boolean(app.deviceStorage.getItem(`popup_${key}`));
+}
+
 export function rememberShowing({ app }: Remembering, key: string): void {
   app.deviceStorage.setItem(`popup_showed_${key}`, new Date().toString());
 }

@@ -78,7 +78,13 @@ class Wallet {
       this.#screen,
       { ...linked, ...(action && amount && { amount }), ...essenseData },
       scope,
-      { draw, sent: (txid) => this.#isSimple && this.#goOn(txid) },
+      {
+        draw,
+        sent: (txid) => {
+          essenseData.sendclbk?.({ txid });
+          if (this.#isSimple) this.#goOn(txid);
+        },
+      },
     );
     this.#step = "form";
     this.#receiving = new Receiving(this.#screen, scope, draw);
@@ -90,7 +96,7 @@ class Wallet {
   }
 
   async init(started: Started<"wallet", Data>): Promise<void> {
-    const { app, Actions, iclbks, sdk, user } = this.#screen;
+    const { app, Actions, errors, sdk, user } = this.#screen;
     const { el, scope } = started;
     this.#started = started;
     const draw = () => this.#draw();
@@ -99,7 +105,7 @@ class Wallet {
       if (!this.#isSimple) void this.#listPaid();
     };
     scope.own(Actions.on("change", follow));
-    scope.hear(iclbks, draw);
+    scope.hear(errors.clbks, draw);
     // What came while the window was opening
     draw();
     // Nobody tells of coins that have come or gone while the page was being loaded
@@ -219,6 +225,7 @@ class Wallet {
       balances,
       price: this.#price,
       isKnown: Boolean(Actions.getCurrentAccount()?.unspents.updated),
+      isOffline: app.errors.connection(),
       account: single(user.address.value),
       wallet: user.wallet.map(({ address }) => single(address)),
       earned: this.#earned,

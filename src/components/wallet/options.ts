@@ -27,4 +27,6 @@ export interface WalletOptions {
   readonly simple?: boolean;
   /** The same, and no way out of the task to the rest of the wallet. */
   readonly api?: boolean;
+  /** Hears that the form has sent the coins, also when it was closed before the network's answer. */
+  readonly sendclbk?: (sent: { readonly txid: string }) => void;
 }

@@ -35,6 +35,8 @@ export interface Data {
   readonly price: number;
   /** The coins have been looked at; before that a 0 would be a lie. */
   readonly isKnown: boolean;
+  /** The sums may be old ones. */
+  readonly isOffline: boolean;
   readonly account: AddressRow;
   readonly wallet: readonly AddressRow[];
   readonly earned: readonly (readonly [name: string, coins: number])[];
@@ -89,7 +91,7 @@ export function index(view: View): Template {
 
 // ---------- What there is ----------
 
-function sum({ app, balances, canGet, e, isKnown, on, price, task }: View): Template {
+function sum({ app, balances, canGet, e, isKnown, isOffline, on, price, task }: View): Template {
   const { mp } = app.platform;
   const [total, ...groups] = balances;
   const { actual = 0, tempbalance = 0 } = total ?? {};
@@ -123,6 +125,7 @@ function sum({ app, balances, canGet, e, isKnown, on, price, task }: View): Temp
           ${icon("qr-code")}<span>${e("walletScan")}</span>
         </button>
       </div>
+      ${isOffline ? html`<p class="notice" role="status">${icon("wifi-slash")}<span>${e("e13230")}</span></p>` : nothing}
     </section>
   `;
 }

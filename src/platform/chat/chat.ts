@@ -10,6 +10,7 @@ import type { Application } from "../../frame/application";
 import type { ChatBridge } from "../../frame/services";
 import type { ChatCore, ChatEvent } from "./core";
 import type { ChatElement } from "./element";
+import { RoomWallet } from "./room-wallet";
 
 const LOOK = 100;
 const PATIENCE = 60_000;
@@ -69,10 +70,10 @@ export class Chat implements ChatBridge {
     // Their profile may not say so yet
     if (platform.deletedtest.has(user.address.value)) return;
     const { ChatElement: Element, loadElement } = await import("./element");
-    await loadElement(this.app);
+    const { hasCalls } = await loadElement(this.app);
     // Somebody may have signed out meanwhile
     if (round !== this.#round || this.#scope.closed) return;
-    this.#element = new Element(this);
+    this.#element = new Element(this, hasCalls);
   }
 
   destroy(): void {
@@ -187,6 +188,8 @@ export class Chat implements ChatBridge {
 
   readonly link = (core: ChatCore): void => this.#element?.link(core);
   readonly unlink = (): void => this.#element?.unlink();
+
+  readonly wallet = new RoomWallet(this);
 
   /** The person's profile has changed. */
   readonly update = (): void => this.core?.updateUser();

@@ -1,6 +1,8 @@
 /**
  * What the chat element and the application offer each other. The element is a package of its own, `chat/zudoro-zazerev.min.js` beside the
  * application; it finds `link` and `unlink` among its own properties and calls them when it is ready and when it goes.
+ * Where the package for calls has been loaded, `chat/corvellaCalls.min.js`, it also finds `getCallsOptions` there, and starts calls with what
+ * that answers. It pays through `wallet` of what `externalLink` hands it.
  */
 import type { PushingServer } from "../../notify/pushers";
 

@@ -5,6 +5,7 @@ import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import { splitHref } from "../../frame/href";
 import { isTablet } from "../../page/device";
+import { importScript } from "../../page/foreign-files";
 import { tell } from "../../page/listeners";
 import { rifticker } from "../../page/ticker";
 import { SwipeParallaxNew } from "../../ui/gestures";
@@ -16,6 +17,7 @@ import "./chat.css";
 
 const TAG = "zudoro-zazerev";
 const FILE = "chat/zudoro-zazerev.min.js";
+const CALLS = "chat/corvellaCalls.min.js";
 const BAR = "chat";
 const SCROLLING = 300;
 const PICTURE = 200;
@@ -24,26 +26,22 @@ const SWIPE = 30;
 const UNSWIPED = '[class*="noswipepnt"]';
 const CAPTIONS = { encrypted: "e13345", message: "e133452", invite: "e133453" } as const;
 
-let loading: Promise<void> | undefined;
-
-/** From the application's own files, and nowhere else: the element gets the person's key. */
-export function loadElement({ meta }: Pick<Application, "meta">): Promise<void> {
-  return (loading ??= new Promise<void>((resolve, reject) => {
-    const script = document.createElement("script");
-    script.src = new URL(`${FILE}?v=${encodeURIComponent(meta.version)}`, document.baseURI).href;
-    script.addEventListener("load", () => resolve());
-    script.addEventListener("error", () => {
-      script.remove();
-      // The next start tries again
-      loading = undefined;
-      reject(new Error("The chat can't be loaded"));
-    });
-    document.head.append(script);
-  }));
+/** From the application's own files, and nowhere else: the element gets the person's key. People can write to each other without calls. */
+export async function loadElement({ meta }: Pick<Application, "meta">): Promise<{ readonly hasCalls: boolean }> {
+  const load = (file: string) => importScript(`${file}?v=${encodeURIComponent(meta.version)}`);
+  const calls =
+    meta.calls === true &&
+    load(CALLS).then(
+      () => true,
+      () => false,
+    );
+  await load(FILE);
+  return { hasCalls: await calls };
 }
 
 export class ChatElement {
   readonly #chat: Chat;
+  readonly #hasCalls: boolean;
   readonly #scope = new Scope();
   readonly #wrapper = document.createElement("div");
   readonly #element = document.createElement(TAG);
@@ -52,9 +50,10 @@ export class ChatElement {
   /** It came over the whole page, which can't be scrolled meanwhile. The layout may be another one when it goes. */
   #coversPage = false;
 
-  constructor(chat: Chat) {
+  constructor(chat: Chat, hasCalls: boolean) {
     this.#chat = chat;
-    const { user } = chat.app;
+    this.#hasCalls = hasCalls;
+    const { platform, user } = chat.app;
     this.#wrapper.className = "chat";
     this.refresh();
     const key = user.keys()?.privateKey;
@@ -63,6 +62,7 @@ export class ChatElement {
       privatekey: key ? bytesToHex(key) : "",
       link: (core: ChatCore) => this.link(core),
       unlink: () => this.unlink(),
+      ...(hasCalls && { getCallsOptions: platform.getCallsOptions }),
     });
     this.#wrapper.append(this.#element);
     document.body.append(this.#wrapper);
@@ -95,7 +95,7 @@ export class ChatElement {
       address,
       tessarine: flag(!mobileview),
       recording: "true",
-      iscallsenabled: "true",
+      iscallsenabled: flag(this.#hasCalls),
       mobile: flag(mobileview),
       ctheme: sdk.theme.current || "white",
       localization: localization.key,
