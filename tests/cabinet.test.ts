@@ -1,7 +1,7 @@
 /** Somebody's own films: their words, their posts, and what becomes of both when a server or the network says no. */
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { takeProblems } from "./browser";
+import { smallPicture, takeProblems } from "./browser";
 import { openNetwork } from "./network";
 import { openAs } from "./signed-in";
 
@@ -78,4 +78,34 @@ test("words that a server doesn't take stay in their window; a film is in the ot
   await posted.getByText("Being changed").waitFor({ state: "detached" });
   expect(await offered()).toEqual(["Edit post", "Delete post"]);
   takeProblems(page);
+});
+
+test("a picture that is dropped on its menu item becomes the film's preview", async () => {
+  const { attic, video } = network.hosts;
+  attic.fill("Nora Vance", 12);
+  const page = await openAs("Nora Vance", network, "userpage?id=videoCabinet");
+  const more = page.getByRole("button", { name: "More for “Tide, from the roof, 9”" });
+  const drop = async (name: string, type: string) => {
+    const dataTransfer = await page.evaluateHandle(
+      (file) => {
+        const dragged = new DataTransfer();
+        dragged.items.add(new File([Uint8Array.from(file.bytes)], file.name, { type: file.type }));
+        return dragged;
+      },
+      { name, type, bytes: [...smallPicture().buffer] },
+    );
+    await more.click();
+    await page.getByRole("menuitem", { name: "Change the preview picture" }).dispatchEvent("drop", { dataTransfer });
+    await page.getByRole("menu").waitFor({ state: "detached" });
+  };
+  await more.waitFor();
+  const preview = () =>
+    video.studio.videos.find(({ record }) => record.name === "Tide, from the roof, 9")?.record.previewPath;
+  const before = preview();
+  await drop("tide.txt", "text/plain");
+  await page.getByText(/format/i).waitFor();
+  await drop("tide.png", "image/png");
+  await page.locator(".crop-box").waitFor();
+  await page.getByRole("button", { name: "Done" }).click();
+  await expect.poll(preview).not.toBe(before);
 });

@@ -6,7 +6,7 @@ import { transformWithOxc } from "vite";
 import type { Network } from "../localnet/network";
 import { atRest, openPage } from "./browser";
 import type { FakePhone } from "./fake-phone";
-import { openNetwork, personCalled } from "./network";
+import { filmsIn, openNetwork, personCalled } from "./network";
 
 declare const phone: FakePhone;
 
@@ -104,6 +104,32 @@ test("a film on the full screen has the phone to itself, and gives it back also 
   await page.goBack();
   await hears(...given);
   expect(await atRest(() => page.evaluate(() => scrollY))).toBe(0);
+});
+
+test("the system's small picture shows the film and nothing else", async () => {
+  await page.goto(network.address);
+  await page.getByRole("link", { name: "Video", exact: true }).first().click();
+  await page.locator(`[data-film="${filmsIn(network)[0]?.txid}"]`).click();
+  const isPlaying = (film: Locator) =>
+    expect.poll(() => film.evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime > 0)).toBe(true);
+  await isPlaying(page.locator("video"));
+  await page.getByRole("button", { name: "Small window", includeHidden: true }).first().dispatchEvent("click");
+  const small = page.getByRole("dialog", { name: "Small window" });
+  const film = small.locator("video");
+  await isPlaying(film);
+  await page.evaluate(() => {
+    document.dispatchEvent(new Event("pause"));
+    phone.say("pictureInPicture.onChange", "true");
+  });
+  const size = { width: 260, height: 146 };
+  await page.setViewportSize(size);
+  await expect.poll(() => film.boundingBox()).toEqual({ x: 0, y: 0, ...size });
+  expect(await small.getByRole("button").count()).toBe(0);
+  await page.evaluate(() => phone.say("pictureInPicture.onChange", "false"));
+  await page.setViewportSize({ width: 390, height: 844 });
+  await small.getByRole("button", { name: "Open in full" }).waitFor();
+  expect((await film.boundingBox())?.width).toBeLessThan(size.width);
+  expect(await page.evaluate(() => visualViewport?.scale)).toBe(1);
 });
 
 /** For a new post with these words. */

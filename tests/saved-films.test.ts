@@ -2,7 +2,7 @@
 import { expect, test } from "vitest";
 import type { FeedRecord } from "../src/net/wire/records";
 import { ownComputer } from "./desktop";
-import { openNetwork } from "./network";
+import { filmsIn, openNetwork } from "./network";
 
 test("a saved film stops, goes on after a reload, and plays at the next start without its server", async () => {
   const network = await openNetwork("product");
@@ -52,4 +52,32 @@ test("a saved film stops, goes on after a reload, and plays at the next start wi
     .poll(() => card.locator("video").evaluate((video: HTMLVideoElement) => video.currentTime))
     .toBeGreaterThan(0.5);
   expect(requests()).toEqual(before);
+});
+
+test("a download has its bar in feeds, too: it stops there, and goes on in another one", async () => {
+  const network = await openNetwork("product");
+  const { pictures } = network.hosts;
+  const [film] = filmsIn(network);
+  const desktop = await (await ownComputer(network))();
+  const { page } = desktop;
+  await page.goto(`${desktop.address}index?s=${film?.txid}`);
+  const card = page.locator(`.home-feed [id="${film?.txid}"]`);
+  await card.getByRole("button", { name: "More", exact: true }).click();
+  await page.getByRole("menuitem", { name: "Download", exact: true }).click();
+  const quality = page.getByRole("menuitem", { name: "180p" });
+  await quality.waitFor();
+  pictures.delay = 2000;
+  await quality.click();
+  const bar = card.getByRole("button", { name: "Downloading", exact: true });
+  await expect.poll(() => bar.evaluate(({ style }) => Number(style.getPropertyValue("--percent")))).toBeGreaterThan(0);
+  await bar.click();
+  await card.locator('.post-saving use[href$="play"]').waitFor();
+  pictures.delay = 0;
+
+  await page.goto(`${desktop.address}index?video=1`);
+  await bar.click();
+  await page.getByText("Saved on this device").waitFor();
+  await bar.waitFor({ state: "detached" });
+  await desktop.close();
+  await network.close();
 });

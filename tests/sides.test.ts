@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { ActivityRecord } from "../src/net/wire/records";
 import { holdRequests, openPage } from "./browser";
-import { openNetwork, personCalled, signInByForm } from "./network";
+import { filmsIn, openNetwork, personCalled, signInByForm } from "./network";
 
 let network: Network;
 
@@ -36,6 +36,50 @@ test.each([{ isLost: false }, { isLost: true }])("the posts stay where they are:
   else await comments.getByRole("link").first().waitFor();
   expect([await tops(), await comments.count()]).toEqual([before, isLost ? 0 : 1]);
 });
+
+test.each([
+  { videos: 3, isLate: false, strips: [1, 1] },
+  { videos: 3, isLate: true, strips: [1, 1] },
+  { videos: 2, isLate: false, strips: [0, 0] },
+  { videos: 2, isLate: true, strips: [1, 0] },
+])(
+  "top videos stand above the posts from the first visit on, and never move them: %j",
+  async ({ videos, isLate, strips }) => {
+    const page = await openPage("about:blank");
+    await page.addInitScript(() => {
+      const tops = new Set<number>();
+      Object.assign(window, { tops });
+      // After everything else that is done for a frame
+      const observer = new ResizeObserver(() => {
+        const post = document.querySelector(".home-feed article");
+        if (post) tops.add(Math.round(post.getBoundingClientRect().top));
+      });
+      const look = () => {
+        observer.disconnect();
+        if (document.body) observer.observe(document.body);
+        requestAnimationFrame(look);
+      };
+      look();
+    });
+    // Nobody here has posted one today
+    const films = [...new Map(filmsIn(network).map((film) => [film.address, film])).values()].slice(0, videos);
+    const contents = films.map((film) => ({ ...film, c: encodeURIComponent("A long title ".repeat(8)) }));
+    network.proxy.faults.next("gethotposts", { data: { height: network.world.chain.height, contents } }, Infinity);
+    const release = await holdRequests(page, isLate ? /gethotposts/ : /gethierarchicalstrip/);
+    const isNoted = () => page.waitForFunction(() => localStorage.getItem("topvideos"));
+    await page.goto(network.address);
+    await (isLate ? posts(page).first().waitFor() : Promise.all([isNoted(), page.locator(".home-feed").waitFor()]));
+    release();
+    await isNoted();
+    for (const count of strips) {
+      await topic(page, "Politics").waitFor();
+      await expect.poll(() => page.locator(".home-videos article").count()).toBe(count * videos);
+      if (count > 0) await page.getByRole("heading", { name: "Top videos" }).waitFor();
+      expect([await page.locator(".home-videos").count(), await page.evaluate("tops.size")]).toEqual([count, 1]);
+      await page.reload();
+    }
+  },
+);
 
 test("what a short break has kept away comes with the connection", async () => {
   const page = await openPage("about:blank");

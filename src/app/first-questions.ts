@@ -9,6 +9,7 @@ import { readConfiguration, type PageFlags } from "../page/configuration";
 import { hasManyRelations, type CountedRelations } from "../platform/people/many-relations";
 import { PAGE, stripParameters } from "../platform/feeds/query";
 import { hasNews, placeOfSeen, type People } from "../platform/feeds/seen-feeds";
+import { LEAST_VIDEOS, noteTopVideos, TOP_VIDEOS, VIDEOS_PERIOD } from "../platform/feeds/top-videos";
 
 const HEADERS = { Accept: "application/json", "Content-Type": "application/json;charset=utf-8" };
 const MINUTE = 60_000;
@@ -72,12 +73,18 @@ function askAll(page: Window & PageFlags & { readonly corvellaShell?: unknown })
   // Topics have their tags in a file of their own
   const hasTopics = preferredtags.length > 0 || /:true/.test(localStorage.getItem("categoriessettings") ?? "");
   const isByTime = localStorage.getItem("lentaMethod") === "historical";
+  const language = languageFor(localStorage.getItem("loc"));
   if (!hasTopics) {
     const isOfFollowed = reader !== "" && !isByTime && hasNewOfFollowed(reader, test);
     const method = isOfFollowed ? "getsubscribesfeed" : isByTime ? "gethistoricalstrip" : "gethierarchicalstrip";
-    const language = languageFor(localStorage.getItem("loc"));
     void call(method, stripParameters(method, { count: PAGE }, { language, reader }), { ex: true });
   }
+  // Nobody waits for it: if it comes before the posts, a first visit keeps no place for videos that aren't there
+  if (!localStorage.getItem(TOP_VIDEOS))
+    void call("gethotposts", [String(LEAST_VIDEOS), VIDEOS_PERIOD, "0", language, "video"], { ex: true })
+      .then((answer) => answer.json())
+      .then(({ data }: { data: { contents: readonly unknown[] } }) => noteTopVideos(localStorage, data.contents))
+      .catch(() => {});
   if (!reader) return;
   void call("getuserstate", [[reader]]);
   // Whom they have blocked is in the whole profile alone

@@ -67,8 +67,8 @@ export function menuButton(post: pShare, { e, controls, place }: CardHost): Cont
   return html`<button class="icon-button" aria-label="${e("more")}" @click=${open}>${icon("dots-three")}</button>`;
 }
 
-/** One of many videos side by side. */
-export function videoCard(post: pShare, host: CardHost): Template {
+/** One of many videos side by side. `below` stands at its end. */
+export function videoCard(post: pShare, host: CardHost, below: Content = nothing): Template {
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
   const { caption, message } = wordsIn(post, host);
   return html`
@@ -87,7 +87,7 @@ export function videoCard(post: pShare, host: CardHost): Template {
           </h2>
         `
       }
-      ${person(form, host, host.app.reltime(post.time))}${host.collecting(post)}
+      ${person(form, host, host.app.reltime(post.time))}${host.collecting(post)}${below}
     </article>
   `;
 }

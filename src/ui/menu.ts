@@ -27,6 +27,9 @@ export class WidgetMenu implements Menu {
         aria-current="${entry.present ? "true" : nothing}"
         tabindex="-1"
         @click=${(event: Event) => this.#choose(entry, event.currentTarget as Element)}
+        @dragover=${entry.drop ? markDropPlace : nothing}
+        @dragleave=${entry.drop ? markDropPlace : nothing}
+        @drop=${entry.drop ? (event: DragEvent) => this.#drop(entry, event) : nothing}
       >
         ${entry.icon ? icon(entry.icon) : nothing}<span>${entry.text}</span>${entry.present ? icon("check") : nothing}
       </button>
@@ -59,6 +62,9 @@ export class WidgetMenu implements Menu {
       if (target === el) close();
     });
     this.#scope.listen(el, "keydown", (event) => this.#key(event));
+    // A file that misses its item must not take the place of the page
+    if (items.some((entry) => entry.drop))
+      for (const type of ["dragover", "drop"] as const) this.#scope.listen(el, type, (event) => event.preventDefault());
     // As wide as the page it is a sheet
     if (list.offsetWidth < el.clientWidth) return;
     pullAway({ sheet: list, scroller: list, close }, this.#scope);
@@ -76,6 +82,12 @@ export class WidgetMenu implements Menu {
     if (isWorking(button)) return;
     const work = entry.action(() => this.destroy());
     if (work instanceof Promise) void working(button, work);
+  }
+
+  #drop(entry: MenuItem, { dataTransfer }: DragEvent): void {
+    const files = [...(dataTransfer?.files ?? [])];
+    this.destroy();
+    if (files.length > 0) entry.drop?.(files);
   }
 
   #key(event: KeyboardEvent): void {
@@ -114,4 +126,9 @@ export class WidgetMenu implements Menu {
     leave(el);
     this.el = undefined;
   }
+}
+
+/** Nothing is hovered while a file is dragged. */
+function markDropPlace({ type, currentTarget }: DragEvent): void {
+  (currentTarget as Element).classList.toggle("over", type === "dragover");
 }

@@ -174,6 +174,8 @@ export interface MenuItem {
   present?: boolean;
   /** The menu stays until `done` is called. Without an action the item only closes it. */
   action?(done: () => void): unknown;
+  /** Takes files that are dropped on the item, which closes the menu. */
+  drop?(files: readonly File[]): void;
 }
 
 export interface PopoverOptions {

@@ -37,7 +37,7 @@ test("other viewers of a saved film are told once of each of its pieces, and aga
   const connect = vi.fn((_: unknown, __: PeerSettings) => manager as unknown as PeerManager);
   const internal = { getSegmentsMap: async () => new Map(Object.entries(pieces)) };
   const app = {
-    meta: { relays: [{ urls: "stun:relay.example" }] },
+    meta: { relays: [{ urls: "stun:relay.example" }, { urls: "turn:relay.example", username: "a", credential: "b" }] },
     sdk: {
       localshares: { getAllVideos: async () => [film, film] },
       videotransport: { stores: async () => ({ internal }) },

@@ -5,7 +5,6 @@
 import type { Application } from "../frame/application";
 import { mayMeetOf } from "../cards/film-loading";
 import { MediaPeerSegmentStatus, type PeerManager, type SegmentsMap } from "../player/loader/contract";
-import { stunServers } from "../player/loader/options";
 import { PAGE_WORLD } from "../player/loader/page-world";
 import { P2PMediaManager, type PeerSettings } from "../player/loader/peer-manager";
 import { safeTrackers } from "../player/loader/tracker-client";
@@ -64,7 +63,7 @@ export class P2Pvideo {
   #offer(storage: SegmentsStorage, video: SavedPieces): P2PManager {
     const manager = this.#surroundings.connect(storage, {
       useP2P: true,
-      rtcConfig: { iceServers: stunServers(this.#app.meta.relays ?? [], PAGE_WORLD.random) },
+      rtcConfig: { iceServers: [...(this.#app.meta.relays ?? [])] },
       peerRequestsPerAnnounce: 10,
       p2pSegmentDownloadTimeout: 60_000,
       webRtcMaxMessageSize: 64 * 1024 - 1,

@@ -125,7 +125,7 @@ export class Content {
       audio: section === "audio",
       video: isVideo && isWide,
       videomobile: isVideo && !isWide,
-      ...(words && { searchValue: words, loader: foundPosts(this.#screen, words, author) }),
+      ...(words && { searchValue: words, loader: foundPosts(this.#screen, words, { author }) }),
       ...(tags.length > 0 && { searchTags: tags }),
       ...(isSearch(view) && { cancelsearch: cancelSearch }),
       ...(isContents && { r: "b", txids: items.map(({ txid }) => txid), beginmaterial: material }),

@@ -7,6 +7,7 @@ import type { Scope } from "../../base/scope";
 import { nameOf } from "../../cards/person";
 import { postCard, videoCard } from "../../cards/post-card";
 import { PostHost } from "../../cards/post-host";
+import { isRecorded } from "../../payloads/post-kinds";
 import type { pShare } from "../../payloads/shown-post";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { Card } from "../../ui/long-list";
@@ -109,8 +110,29 @@ export class FeedCards {
       if (entry.kind === "block")
         void this.screen.embed(entry.block.key, el, entry.block.essenseData()).catch(() => {});
       if (entry.kind === "jury") this.cases?.show(entry, el, scope);
+      const saving = el.querySelector<HTMLElement>(".feed-saving");
+      if (saving) this.#awaitDownload(entry.id, saving, scope);
     }
   };
+
+  /** A video that is on its way to the device, or has stopped half way, has a bar. Its code comes with the first one. */
+  #awaitDownload(txid: string, place: HTMLElement, scope: Scope): void {
+    const { sdk, zsdk } = this.#app;
+    const waiting = scope.child();
+    const look = async () => {
+      const state = await sdk.localshares.status(txid);
+      if (state !== "saving" && state !== "paused") return;
+      const { showSaving } = await import("../../platform/posts/saving-bar");
+      const post = zsdk.share.get(txid);
+      if (!post || waiting.closed) return;
+      waiting.close();
+      showSaving(this.screen, post, place, scope);
+    };
+    waiting.hear(sdk.localshares.changed, (changed) => {
+      if (changed === txid) void look().catch(() => {});
+    });
+    void look().catch(() => {});
+  }
 
   /** Asks for what the cards still lack; `arrived` draws them again. The scope closes when somebody else has done so. */
   drawn(cards: readonly Card<FeedEntry>[], scope: Scope, arrived: (ids: readonly string[]) => void): void {
@@ -135,10 +157,13 @@ export class FeedCards {
   #post({ id, mark }: PostEntry): Template {
     const post = this.#app.zsdk.share.get(id);
     if (!post) return this.#notFound;
-    if (this.#isFilms) return videoCard(post, this.posts);
+    // A strip has no room for it
+    const canSave = this.#app.savesupported() && isRecorded(post) && !this.#options.horizontal;
+    const saving = canSave ? html`<div class="feed-saving"></div>` : nothing;
+    if (this.#isFilms) return videoCard(post, this.posts, saving);
     const pinned = this.#options.getpin === true && this.#app.zsdk.accSet.get(post.address)?.pin === id;
     const marks = { boosted: mark === "boosted", recommended: mark === "recommended", pinned };
-    return postCard(post, this.posts, marks, this.#conversation(post));
+    return postCard(post, this.posts, marks, html`${saving}${this.#conversation(post)}`);
   }
 
   /** Its conversation, where the feed's opener wants one. It opens when the reader does; until then there is what came with the post. */

@@ -11,11 +11,12 @@ import { rifticker } from "../../page/ticker";
 import { modesFor, rowOfLinks, sideLinks, type Mode } from "../../platform/feeds/feed-links";
 import { noteFeed } from "../../platform/feeds/last-feed";
 import type { FeedPage } from "../../platform/feeds/shares";
+import { hasTopVideos } from "../../platform/feeds/top-videos";
 import type { Counts } from "../../platform/feeds/new-materials";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { showPresentWay } from "../../ui/present-way";
 import type { Beside } from "./late/beside";
-import { hasTopVideos, isSame, noteTopVideos, sectionOf, viewOf, type View } from "./modes";
+import { isSame, sectionOf, viewOf, type View } from "./modes";
 import "./index.css";
 
 export default nModule("main", { create: (screen) => new Home(screen), index });
@@ -103,8 +104,7 @@ class Home {
     const { Beside: Sides } = await import("./late/beside");
     // Two attempts may arrive together
     if (scope.closed || this.#beside) return;
-    const note = (areThere: boolean) => noteTopVideos(this.#screen.app.deviceStorage, areThere);
-    this.#beside = new Sides(this.#screen, el, scope, note);
+    this.#beside = new Sides(this.#screen, el, scope);
     this.#showBeside();
   }
 
@@ -233,7 +233,7 @@ class Home {
         includerec: isIndex && user.getstate() === 1,
         ...(layout === "video" &&
           isWide && { opensvi: this.#watch, canloadmorescroll: () => !this.#beside?.isWatching }),
-        ...(isIndex && { extra: this.#extra }),
+        ...(isIndex && { extra: this.#extra, afterload: (_, error) => this.#reviewVideos(el, error !== undefined) }),
         includeboost: layout !== "audio" && !isSearch && section !== "jury" && app.boost && !app.zeltdisable,
         ...(isSearch && {
           cancelsearch: () =>
@@ -243,10 +243,20 @@ class Home {
     });
   }
 
+  /** The strip's place can go until posts are seen below it: where nothing will fill it, or where the feed says already that nobody answers. */
+  #reviewVideos(feed: HTMLElement, hasFailed: boolean): void {
+    if (!this.#hasVideos || feed.querySelector("article")) return;
+    this.#hasVideos = !hasFailed && hasTopVideos(this.#screen.app.deviceStorage);
+    if (!this.#hasVideos) this.#show();
+  }
+
   #found(words: string): () => Promise<FeedPage> {
+    const kind = this.#screen.app.television ? "videos" : "posts";
     let next: Promise<() => Promise<FeedPage>> | undefined;
     return async () => {
-      next ??= import("../../platform/feeds/found-posts").then(({ foundPosts }) => foundPosts(this.#screen, words));
+      next ??= import("../../platform/feeds/found-posts").then(({ foundPosts }) =>
+        foundPosts(this.#screen, words, { kind }),
+      );
       // Without its code the next page tries again
       next.catch(() => (next = undefined));
       return (await next)();

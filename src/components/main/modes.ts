@@ -1,6 +1,5 @@
 /** How the address of the home screen names its feeds. */
 import type { Parameters } from "../../frame/href";
-import type { DeviceStorage } from "../../page/device-storage";
 
 /** What the screen shows, read from its address. */
 export interface View {
@@ -25,15 +24,4 @@ export function sectionOf({ layout, r }: View): string {
 /** Two addresses that show the same. */
 export function isSame(one: View, other: View): boolean {
   return JSON.stringify(one) === JSON.stringify(other);
-}
-
-const TOP_VIDEOS = "topvideos";
-
-/** Whether the network had top videos the last time: only then their strip has a place, for it must not move the posts below it. */
-export function hasTopVideos(storage: Pick<DeviceStorage, "getItem">): boolean {
-  return storage.getItem(TOP_VIDEOS) === "1";
-}
-
-export function noteTopVideos(storage: Pick<DeviceStorage, "setItem">, areThere: boolean): void {
-  storage.setItem(TOP_VIDEOS, areThere ? "1" : "0");
 }

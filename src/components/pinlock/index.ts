@@ -197,7 +197,7 @@ class Keypad {
     if (this.#isClosed || this.#pin.length === PIN_LENGTH) return;
     this.#pin += digit;
     this.#isWrong = false;
-    this.#screen.mobile.vibration.small();
+    this.#screen.mobile.vibration.small(true);
     this.#show();
     if (this.#pin.length === PIN_LENGTH) void this.#submit();
   }

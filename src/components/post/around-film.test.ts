@@ -2,10 +2,9 @@
 import { expect, test } from "vitest";
 import { testApplication } from "../../app/testing";
 import { Scope } from "../../base/scope";
-import type { DesktopChannels } from "../../page/desktop-channels";
 import { pShare } from "../../payloads/shown-post";
 import { Chat } from "../../platform/chat/chat";
-import { showChat, showSaving } from "./around-film";
+import { showChat } from "./around-film";
 
 test("the chat of a video stands with it for members, however late it comes, and ends with it", async () => {
   const { app } = await testApplication({ as: "Nora Vance" });
@@ -29,17 +28,4 @@ test("the chat of a video stands with it for members, however late it comes, and
   await expect.poll(() => place.textContent).toContain("!tide");
   scope.close();
   expect(seen).toEqual([{ style: "stream", videoUrl: post.url, authorId: "PkR" }, "gone"]);
-});
-
-test("a download that has stopped has its name, also where the words for it come later", async () => {
-  const list = { savedShares: [], pausedShares: [{ shareId: "7", resolutionId: "180" }] };
-  const channels = {
-    send() {},
-    listen: () => () => {},
-    ask: async (name: string) => (name === "getShareList" ? list : undefined),
-  };
-  const { app } = await testApplication({ shell: { kind: "desktop", channels: channels as DesktopChannels } });
-  const place = document.createElement("div");
-  showSaving({ app, e: app.localization.e, sdk: app.sdk }, pShare.from({ txid: "7" }), place, app.scope);
-  await expect.poll(() => place.querySelector("button")?.ariaLabel).toBe("Downloading");
 });

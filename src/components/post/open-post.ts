@@ -234,12 +234,15 @@ export class OpenPost {
     );
     const others = this.#otherFilms.isConnected;
     const hasChat = chat && post.settings.c && !this.#options.openapi;
-    const canSave = saving && app.savesupported();
-    if (!others && !hasChat && !canSave && !post.itisstream()) return;
-    const { countViewers, showChat, showOthers, showSaving } = await import("./around-film");
+    if (saving && app.savesupported())
+      void import("../../platform/posts/saving-bar").then(
+        ({ showSaving }) => this.#scope.closed || showSaving(this.#screen, post, saving, this.#scope),
+        () => {},
+      );
+    if (!others && !hasChat && !post.itisstream()) return;
+    const { countViewers, showChat, showOthers } = await import("./around-film");
     if (this.#scope.closed) return;
     if (hasChat) showChat(this.#screen, post, chat, this.#scope);
-    if (canSave) showSaving(this.#screen, post, saving, this.#scope);
     if (post.itisstream())
       countViewers(this.#screen, post, this.#scope, (viewers) => {
         this.#viewers = viewers;

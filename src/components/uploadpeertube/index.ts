@@ -136,7 +136,8 @@ class Upload {
     } catch (error) {
       if (this.#scope.closed) return;
       peertubeHandler.clear();
-      const { app, e } = this.#screen;
+      const { Logger, app, e } = this.#screen;
+      Logger.error({ err: "PEERTIBE_AUTH_ERROR_VIDEOELEMENT", code: 501, payload: failureNote(error) });
       const { balance, reputation } = await new Limits(app)
         .canincrease({ template: "video" })
         .catch((): Advice => ({}));

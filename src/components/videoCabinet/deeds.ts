@@ -80,11 +80,12 @@ export class FilmDeeds {
     });
     const canEdit = film.post ? post && this.#isFresh(post) : isOurs;
     const words = post ? "editpost" : "editVideoDescription";
+    const changePicture = (dropped?: readonly File[]) => this.#changePicture(link, dropped);
     widgets.menuDialog({
       anchor,
       items: [
         ...(canEdit ? [item(words, "pencil-simple", () => this.#editWords(film))] : []),
-        ...(isOurs ? [item("editWallpaper", "image", () => this.#changePicture(link))] : []),
+        ...(isOurs ? [{ ...item("editWallpaper", "image", changePicture), drop: changePicture }] : []),
         ...(isOurs ? [item("removeVideo", "trash", () => this.#remove(film), true)] : []),
         ...(post ? [item("removepost", "trash", () => this.#removePost(post), true)] : []),
       ],
@@ -174,11 +175,12 @@ export class FilmDeeds {
     }
   }
 
-  #changePicture(link: string): void {
-    changeFilmCover(this.#screen.app, link, this.#scope, (isChanging) => {
+  #changePicture(link: string, dropped?: readonly File[]): void {
+    const changing = (isChanging: boolean) => {
       this.#mark(link, isChanging ? "cabinet_changing" : undefined);
       if (!isChanging) this.#host.renewed(link);
-    });
+    };
+    changeFilmCover(this.#screen.app, link, this.#scope, changing, dropped);
   }
 
   async #editWords({ link, post }: Film): Promise<void> {

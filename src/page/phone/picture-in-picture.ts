@@ -1,6 +1,7 @@
 /** The system's picture-in-picture mode: the whole app shrinks to a small window that shows one element of the page. */
 import type { Shell } from "../shell";
 import { rifticker } from "../ticker";
+import "./picture-in-picture.css";
 
 export interface PictureInPictureHost {
   /** The mode has changed; `enabled` tells which way. */

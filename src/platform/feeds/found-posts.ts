@@ -6,8 +6,18 @@ type App = Pick<Application, "sdk" | "zsdk">;
 
 const PAGE = 10;
 
-/** For a feed's `loader`. With `author`, only among their posts. */
-export function foundPosts({ sdk, zsdk }: App, words: string, author = ""): () => Promise<FeedPage> {
+interface Among {
+  /** Only among their posts. */
+  readonly author?: string;
+  readonly kind?: "posts" | "videos";
+}
+
+/** For a feed's `loader`. */
+export function foundPosts(
+  { sdk, zsdk }: App,
+  words: string,
+  { author = "", kind = "posts" }: Among,
+): () => Promise<FeedPage> {
   let start = 0;
   let total = Infinity;
   /** As soon as the chain's height is known all pages are from there, so that new posts move nothing. */
@@ -15,7 +25,7 @@ export function foundPosts({ sdk, zsdk }: App, words: string, author = ""): () =
   return async () => {
     const count = Math.min(PAGE, total - start);
     if (count <= 0) return { posts: [], count: PAGE };
-    const found = await sdk.search.get(words, "posts", { start, count, author, ...(block && { block }) });
+    const found = await sdk.search.get(words, kind, { start, count, author, ...(block && { block }) });
     block = found.block ?? undefined;
     start += found.data.length;
     total = found.count ?? total;

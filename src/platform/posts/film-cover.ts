@@ -15,8 +15,14 @@ const QUALITY = 0.95;
 const PART = 0.95;
 const USUAL_SHAPE = 16 / 9;
 
-/** `changing` is told when the server gets the picture, and when it has answered. */
-export function changeFilmCover(app: App, link: string, scope: Scope, changing: (isOn: boolean) => void): void {
+/** `changing` is told when the server gets the picture, and when it has answered. Who has `dropped` a file needn't choose one. */
+export function changeFilmCover(
+  app: App,
+  link: string,
+  scope: Scope,
+  changing: (isOn: boolean) => void,
+  dropped?: readonly File[],
+): void {
   const { localization, widgets } = app;
   const { e } = localization;
   // Why a file isn't taken; everything else shows where the film does
@@ -37,7 +43,8 @@ export function changeFilmCover(app: App, link: string, scope: Scope, changing: 
     { e, draw },
     scope,
   );
-  void field.choose();
+  if (dropped) field.add(dropped);
+  else void field.choose();
 }
 
 async function cut(app: App, original: string, link: string): Promise<string | undefined> {

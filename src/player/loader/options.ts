@@ -100,7 +100,7 @@ export class HlsOptionsBuilder {
 }
 
 /** A few of those that help two viewers to find each other. Relays that carry what they say are for calls: films are too heavy for them. */
-export function stunServers(relays: readonly RTCIceServer[], random: () => number): RTCIceServer[] {
+function stunServers(relays: readonly RTCIceServer[], random: () => number): RTCIceServer[] {
   return relays
     .filter(({ urls }) => [urls].flat().every((address) => address.startsWith("stun:")))
     .map((server) => ({ server, place: random() }))

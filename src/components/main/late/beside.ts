@@ -10,6 +10,7 @@ import type { Opened } from "../../../frame/load-record";
 import type { Screen } from "../../../frame/screen";
 import { isMobile } from "../../../page/device";
 import type { pShare } from "../../../payloads/shown-post";
+import { noteTopVideos, VIDEOS_PERIOD } from "../../../platform/feeds/top-videos";
 import { html, icon } from "../../../ui/html";
 import { draw } from "../../../ui/insert";
 import { near } from "../../../ui/near";
@@ -19,11 +20,7 @@ import "./beside.css";
 
 /** Pixels after which somebody who wants to write is far from the field for it. */
 const FAR = 1200;
-/** A strip of fewer videos isn't worth its room. */
-const FEW = 2;
 const VIDEOS = 10;
-/** Blocks in which their stars count. */
-const DAY = 1440;
 
 export interface Shown {
   readonly section: string;
@@ -33,8 +30,6 @@ export interface Shown {
 
 export class Beside {
   readonly #screen: Screen<"main">;
-  /** Whether there were enough top videos for a strip. */
-  readonly #noteVideos: (areThere: boolean) => void;
   readonly #el: HTMLElement;
   readonly #scope: Scope;
   readonly #film: Film;
@@ -43,9 +38,8 @@ export class Beside {
   #left: Opened<"leftpanel"> | undefined;
   #section = "";
 
-  constructor(screen: Screen<"main">, el: HTMLElement, scope: Scope, noteVideos: (areThere: boolean) => void) {
+  constructor(screen: Screen<"main">, el: HTMLElement, scope: Scope) {
     this.#screen = screen;
-    this.#noteVideos = noteVideos;
     this.#el = el;
     this.#scope = scope;
     this.#film = new Film(screen, el, scope);
@@ -113,18 +107,18 @@ export class Beside {
     this.#once("panel", () => this.#screen.embed("panel", panel, {}));
   }
 
-  /** Their place is as high as they will be. Who has none yet gets it with the next visit, if there are enough. */
+  /**
+   * Their place is as high as they will be. Whether there are enough decides on the next feed's: a place that came or went now would move
+   * the posts.
+   */
   async #showVideos(): Promise<void> {
-    const { e, platform, sdk } = this.#screen;
-    const note = (posts: readonly pShare[]) => {
-      this.#noteVideos(posts.length > FEW);
-      return posts.length > FEW;
-    };
+    const { app, e, platform, sdk } = this.#screen;
+    const note = (posts: readonly pShare[]) => noteTopVideos(app.deviceStorage, posts);
     const place = this.#place("videos");
     if (!place) {
       if (this.#el.querySelector(".home-videos")) return;
-      const { posts } = await sdk.node.shares.best({ type: "video", count: VIDEOS, period: DAY });
-      return void note(posts);
+      const { posts } = await sdk.node.shares.best({ type: "video", count: VIDEOS, period: VIDEOS_PERIOD });
+      return note(posts);
     }
     await platform.papi.horizontalLenta(place, {
       caption: e("Top videos"),
@@ -137,8 +131,7 @@ export class Beside {
       page: 0,
       count: VIDEOS,
       ended: (posts) => posts.length === 0,
-      hasshares: (posts) => note(posts) || place.remove(),
-      afterload: (_, error) => error && place.remove(),
+      hasshares: note,
     });
   }
 

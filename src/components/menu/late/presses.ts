@@ -50,7 +50,7 @@ export class Presses {
 
   openNotices(bell: HTMLElement): void {
     const { nav, app, mobile } = this.#screen;
-    mobile.vibration.small();
+    mobile.vibration.small(true);
     if (app.mobileview) void nav.api.load({ id: "notifications", inWnd: true, history: true });
     else if (app.television) this.#go("notifications");
     else void nav.api.load({ id: "notifications", inTooltip: true, el: bell, eid: "menu" });
@@ -60,7 +60,7 @@ export class Presses {
   openActivities(): void {
     const { Actions, mobile, nav } = this.#screen;
     const waits = (Actions.getCurrentAccount()?.waiting.length ?? 0) > 0;
-    mobile.vibration.small();
+    mobile.vibration.small(true);
     const essenseData = waits ? ({ activityFilter: "pending" } as const) : {};
     void nav.api.load({ id: "activities", inWnd: true, history: true, essenseData }).catch(() => {});
   }
