@@ -253,6 +253,17 @@ test("a member lands at home although the proxy has had trouble of its own", asy
   await expect.poll(() => visited.find((href) => href !== "authorization")).toBe("index");
 });
 
+test("a member whom a proxy has called unknown can't replace her profile by signing up", async () => {
+  const page = await openSignIn();
+  network.proxy.faults.next(["getuserstate", "getuserprofile"], { data: null }, 1000);
+  await signIn(page, phrase);
+  await page.getByRole("textbox", { name: "Nickname" }).fill("Somebody");
+  network.proxy.faults.forget();
+  await page.getByRole("button", { name: "Continue" }).click();
+  await page.getByRole("button", { name: "Profile: Nora Vance" }).waitFor();
+  expect((await stored(page, "actions_v0")) ?? "").not.toContain("Somebody");
+});
+
 test("without a network, a database or cryptography the first screen still opens", async () => {
   const page = await openSignIn();
   await signIn(page, phrase);

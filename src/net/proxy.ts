@@ -66,8 +66,8 @@ const HEALTHY = 120_000;
 const FAILED = 30_000;
 const NODE_CHANGES = 2;
 const FORCED_NODE_FAILED = 700;
-/** Of whom these tell nothing has no account, or no coins. A server that says nothing to everything isn't believed that. */
-const OF_ACCOUNTS: readonly Method[] = ["getuserstate", "getuserprofile", "txunspent"];
+/** Of whom these tell nothing has no account, posts or coins. A server that says nothing to everything isn't believed that. */
+const OF_ACCOUNTS: readonly Method[] = ["getuserstate", "getuserprofile", "getprofilefeed", "txunspent"];
 /** The lightest question to a node, and for how long a proxy that answers pings may leave it open. */
 const LIGHTEST = "getnodeinfo";
 const PATIENCE = 8000;
@@ -368,6 +368,10 @@ export class Proxy16 {
   ): Promise<unknown> {
     if (this.localnodes) return (await this.#gateway()).rpc(method, parameters, options, until);
     if (this.direct) return this.system.rpc(method, parameters, options);
+    const answer = await this.#askServer(method, parameters, options);
+    if (!isEmptyRecord(answer) || !OF_ACCOUNTS.includes(method)) return answer;
+    await this.#askServer(LIGHTEST, [], { node: options.node });
+    // Its trouble may have ended in between
     return this.#askServer(method, parameters, options);
   }
 
@@ -378,10 +382,8 @@ export class Proxy16 {
       const isOwn = typeof code === "string" || (typeof code === "number" && code >= 500 && code < 600);
       throw isOwn && !isSend(method) ? new NetworkFailure(error) : error;
     });
-    if (!isEmptyRecord(answer)) return answer;
-    // Lists without entries come like this, too. A node always has something to say of itself
-    if (method === LIGHTEST) throw new NetworkFailure();
-    if (OF_ACCOUNTS.includes(method)) await this.#askServer(LIGHTEST, [], { node: options.node });
+    // Lists without entries come like this, too, but a node always has something to say of itself
+    if (method === LIGHTEST && isEmptyRecord(answer)) throw new NetworkFailure();
     return answer;
   }
 

@@ -189,9 +189,10 @@ export class OpenFeed {
 
   /** A conversation is closed when the reader comes back: who was in it finds the end of its post. */
   #aboveThread(place: Place): Place {
-    const thread = this.#list.elementOf(place.key)?.querySelector(".feed-thread");
-    const passed = innerHeight / 2 - (thread?.getBoundingClientRect().top ?? Infinity);
-    return passed > innerHeight / 2 ? { ...place, top: place.top + passed } : place;
+    const thread = this.#list.elementOf(place.key)?.querySelector(".feed-thread")?.getBoundingClientRect();
+    if (!thread || thread.top >= 0) return place;
+    // Who reads below it already finds that where it was
+    return { ...place, top: place.top + Math.min(innerHeight / 2 - thread.top, thread.height) };
   }
 
   #part(name: "new" | "offline" | "posts" | "foot" | "more"): HTMLElement {

@@ -45,8 +45,8 @@ export function openThread(
   return opening;
 }
 
-/** The posts below which the reader has begun a comment. */
+/** The posts below which the reader has begun a comment, an answer or a change. */
 export function begunPosts({ settings, user }: Screen<"lenta">): readonly string[] {
   const { names } = new KeptDrafts(settings, user.address.value, COMMENTS);
-  return names.map((name) => name.split(" ")).flatMap(([txid = "", kind]) => (kind === "new" ? txid : []));
+  return names.flatMap((name) => name.split(" ", 1));
 }

@@ -51,7 +51,6 @@ class SignUp {
   /** The account has begun in this wizard: what stands around it was drawn for a visitor. */
   #hasBegun = false;
   /** Nobody was signed in when it opened. */
-  #isVisitor = false;
   #hasSeenWords = false;
   /** Whether they want to see the words now: a link has led here, perhaps a stranger's. */
   #isAsking = false;
@@ -95,8 +94,7 @@ class SignUp {
     sdk.registrations.isSigningUp = true;
     scope.own(() => (sdk.registrations.isSigningUp = false));
     void this.#chooseProxy().catch(() => {});
-    this.#isVisitor = (await user.isState()) === 0;
-    if (!this.#isVisitor) {
+    if (await user.isState()) {
       await sdk.user.get().catch(() => undefined);
       if (user.userRegistrationStatus() === "registered") {
         if (stands === "page") await redirect("index");
@@ -160,9 +158,9 @@ class SignUp {
     this.#isKept = await user.keepSecret();
     if (!this.#isKept) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
     const me = user.address.value;
-    if (this.#isVisitor && !this.#hasBegun) {
-      // They have signed in in another window, or their key can be read again
-      await zsdk.userInfo.load(me, true);
+    if (!this.#hasBegun) {
+      // They have signed in in another window, their key can be read again, or a proxy was wrong: the new profile would replace theirs
+      await zsdk.userInfo.load(me, true, true);
       if (zsdk.userInfo.getmyoriginal()) {
         void app.reload({ href: "index" }).catch(reportError);
         return false;
