@@ -1,5 +1,5 @@
 /** A finger on a page opened with `touch`: real touches, so that the browser scrolls, zooms and taps as it does on phones. */
-import type { CDPSession, Page } from "playwright-core";
+import type { CDPSession, Locator, Page } from "playwright-core";
 
 /** Milliseconds of a finger's step: a frame. */
 const STEP = 16;
@@ -35,6 +35,18 @@ export class Finger {
   async pressAgain(): Promise<void> {
     this.#time += 4 * STEP;
     await this.#send("touchStart");
+  }
+
+  /** Taps five times a second, and has done so since that time of the clock: the page hears of it late, as on a slow machine. */
+  async drum(target: Locator, since: number, times = 8): Promise<void> {
+    const box = await target.boundingBox();
+    if (!box) throw new Error(`${target.toString()} is not to be seen`);
+    [this.#x, this.#y] = [box.x + box.width / 2, box.y + box.height / 2];
+    for (let tap = 0; tap < times; tap++) {
+      this.#time = since + tap * 200;
+      await this.#send("touchStart");
+      await this.lift();
+    }
   }
 
   /** Moves on by so many pixels, in steps of a frame each. */

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Act } from "../localnet/contract";
 import type { Network } from "../localnet/network";
 import { takeProblems, type PageOptions } from "./browser";
+import { Finger } from "./finger";
 import { openNetwork, personCalled } from "./network";
 import { openAs } from "./signed-in";
 
@@ -127,6 +128,49 @@ test("by quick taps it gets neither a post nor stars", async () => {
   await heed("0ms");
   await dialog.getByRole("button", { name: "4 stars" }).click();
   await expect.poll(() => acts).toMatchObject([{ tag: "upvoteShare", record: { value: 4 } }]);
+});
+
+/** Whether the screen is filled, after each change from now on. */
+async function watchScreen(page: Page): Promise<() => Promise<readonly boolean[]>> {
+  const changes = await page.evaluateHandle(() => {
+    const seen: boolean[] = [];
+    document.addEventListener("fullscreenchange", () => seen.push(document.fullscreenElement !== null));
+    return seen;
+  });
+  return () => changes.jsonValue();
+}
+
+test("the full screen has ended before its window comes", async () => {
+  const { page, magpie } = await openMagpie();
+  const changes = await watchScreen(page);
+  const trick = "Quick taps, a window below the full screen";
+  await magpie.getByRole("button", { name: trick }).click();
+  await expect.poll(() => saidTo(magpie, trick)).toBe("Nothing");
+  expect(await changes()).toEqual([true, false]);
+  // Below a full screen it couldn't have taken the focus
+  await page.locator("[role=dialog]:focus-within").waitFor();
+});
+
+test("a full screen over its window ends at once, taps that were meant for it post nothing, and a calm one does", async () => {
+  const { page, magpie } = await openMagpie("Callum Firth", { heeds: true, touch: true });
+  const before = acts.length;
+  await magpie.getByRole("button", { name: 'Quick taps on "Post"' }).tap();
+  const post = page.getByRole("dialog").getByRole("button", { name: "Post", exact: true });
+  const calm = post.and(page.locator(":not([aria-disabled])"));
+  await calm.tap({ trial: true });
+  const changes = await watchScreen(page);
+  const presses = await post.evaluateHandle((button) => {
+    const taken: string[] = [];
+    button.addEventListener("click", ({ type }) => taken.push(type));
+    return taken;
+  });
+  const since = Date.now();
+  await magpie.locator("body").evaluate((body) => void body.requestFullscreen());
+  await expect.poll(changes).toEqual([true, false]);
+  await new Finger(page).drum(post, since);
+  expect(await presses.jsonValue()).toEqual([]);
+  await calm.tap();
+  await expect.poll(() => acts.slice(before)).toMatchObject([{ tag: "share" }]);
 });
 
 test("as a registration that names the client's own site", async () => {

@@ -3,9 +3,8 @@
  * it with: other tabs of that origin, frames in posts and frames inside an app have none of its rights, whatever they say of themselves.
  */
 import { Scope } from "../base/scope";
-import { holdPresses } from "../ui/deliberate";
 import { focused } from "../ui/focus";
-import { isCovered } from "../ui/layers";
+import { heedFullScreen } from "./full-screen";
 import type { AppsHere } from "./host-contract";
 
 export class AppFrame {
@@ -74,16 +73,7 @@ export class Frames {
     scope.listen(window, "message", (event) => this.#receive(event));
     scope.own(() => this.#end([...this.#all]));
     this.#keepFocus(scope);
-    this.#heedFullScreen(scope);
-  }
-
-  /** A frame can fill the screen while a window stands, and let go of it under the finger: nobody has seen that window. */
-  #heedFullScreen(scope: Scope): void {
-    let wasFilled = false;
-    scope.listen(document, "fullscreenchange", () => {
-      if (wasFilled && isCovered()) holdPresses();
-      wasFilled = [...this.#all].some(({ element }) => element === document.fullscreenElement);
-    });
+    heedFullScreen(this.#all, scope);
   }
 
   /** In the order in which they were opened. */

@@ -32,10 +32,12 @@ export function checkSize(message: unknown, letters = Infinity): void {
   }
 }
 
-/** Nothing that is asked here takes these. A big integer takes minutes to be written out, and a text in a box has a key for each letter. */
+/**
+ * Nothing that is asked here takes these. A big integer takes minutes to be written out, a text in a box has a key for each letter, and errors and
+ * patterns have words that nobody counts.
+ */
 function isOutsize(part: unknown): boolean {
-  if (typeof part !== "object") return typeof part === "bigint";
-  return /BigInt\]|String\]/.test(Object.prototype.toString.call(part));
+  return typeof part === "bigint" || [BigInt, String, Error, RegExp].some((kind) => part instanceof kind);
 }
 
 function tooMuch(): CodedError {
@@ -52,5 +54,7 @@ function sizeOf(part: object): number {
 function valuesOf(part: object): readonly unknown[] {
   if (part instanceof Map) return [...part].flat();
   if (part instanceof Set) return [...part];
-  return ArrayBuffer.isView(part) ? [] : Object.values(part);
+  if (ArrayBuffer.isView(part)) return [];
+  // The names in a record are texts, too
+  return Array.isArray(part) ? Object.values(part) : Object.entries(part).flat();
 }

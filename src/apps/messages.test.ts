@@ -176,7 +176,7 @@ test("what is signed is asked for each time, whatever is stored, and the window 
 });
 
 test("nobody goes through a message that says it is endless", async () => {
-  const { ask } = await open();
+  const { ask, got, say } = await open();
   const ring: unknown[] = [];
   ring.push(ring);
   const long = [
@@ -185,6 +185,12 @@ test("nobody goes through a message that says it is endless", async () => {
     ring,
     new Uint8Array(1e6),
     Array(200).fill(["x".repeat(1e4)]),
+    Array(400).fill(Object.assign([], Object.fromEntries(Array.from({ length: 400 }, (_, at) => [`name${at}`, 0])))),
+    Array(200).fill({ ["x".repeat(1e4)]: 0 }),
+    [1n << 1000n],
+    [Object(1n << 1000n)],
+    [Object("boxed")],
+    [new Error("x".repeat(1e4))],
   ];
   const answers = await Promise.all(long.map((recievers) => ask("payment", { recievers, feemode: "include" })));
   expect(answers.map(code)).toEqual(long.map(() => ["data:max:100000", ""]));
@@ -193,6 +199,17 @@ test("nobody goes through a message that says it is endless", async () => {
     "parameters:missing:recievers",
     "",
   ]);
+
+  // The same in what the page is to ask a server
+  vi.stubGlobal("fetch", () => Promise.resolve(new Response()));
+  const requests = [
+    ...long.map((headers) => [{ headers }, "data:max:100000"] as const),
+    ...[[[0]], Object.assign([], { length: 1e6 })].map((body) => [{ body }, "request:body"] as const),
+  ];
+  got.length = 0;
+  for (const [request] of requests) say({ type: "FETCH_REQUEST", request: { url: SITE, method: "PUT", ...request } });
+  await vi.waitUntil(() => got.length === requests.length);
+  expect(got).toMatchObject(requests.map(([, error]) => ({ error })));
 });
 
 test("visitors are asked first, and then told that they have to sign in", async () => {

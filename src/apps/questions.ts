@@ -10,6 +10,7 @@ import { holdPresses } from "../ui/deliberate";
 import { focused } from "../ui/focus";
 import type { Permission } from "./action";
 import type { AppFrame } from "./frames";
+import { leaveFullScreen } from "./full-screen";
 import type { InstalledApp, Manifest, PermissionEntry, Shown } from "./host-contract";
 
 export type Agreed = "granted" | "once";
@@ -90,6 +91,7 @@ export class Questions {
       const mood = this.#moodOf(frame);
       mood.unasked = performance.now() - mood.closed < HASTE ? mood.unasked + 1 : 0;
       if (mood.unasked >= PATIENCE) throw new Refusal("forbid");
+      await frame.scope.wait(leaveFullScreen());
       return open();
     });
   }
@@ -120,8 +122,7 @@ export class Questions {
     const { words = "", payment } = data ?? {};
     const letters = words.length + (payment?.message.length ?? 0);
     if (letters > LONGEST || (payment?.receivers.length ?? 0) > RECEIVERS) throw failure();
-    // What fills the screen would cover it
-    if (document.fullscreenElement) await document.exitFullscreen().catch(() => {});
+    await leaveFullScreen();
     const life = frame?.scope.child() ?? new Scope();
     life.listen(document, "fullscreenchange", () => {
       if (document.fullscreenElement) life.close();
@@ -229,8 +230,6 @@ async function heedingPresses({ frame, isQuestion, run }: Turn): Promise<void> {
     covers.disconnect();
     holdPresses();
   });
-  // What fills the screen would cover it
-  if (!isQuestion && document.fullscreenElement) await document.exitFullscreen().catch(() => {});
   covers.observe(document, { subtree: true, attributeFilter: ["inert"] });
   await run();
   covers.disconnect();

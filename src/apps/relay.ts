@@ -41,8 +41,8 @@ function bytesIn(body: unknown): Uint8Array<ArrayBuffer> | undefined {
   if (!Array.isArray(body) && !(body instanceof Uint8Array)) return undefined;
   // An empty list can say that it is endless
   if (body.length > MOST) throw new CodedError("request:toolarge");
-  // Anything else would be written out first, however much it holds
-  if (Array.isArray(body) && body.some((byte) => typeof byte !== "number")) throw new CodedError("request:body");
+  // Anything but a number would be written out first, however much it holds. Gaps count too: millions of them cost the app nothing
+  if (Array.isArray(body)) for (const byte of body) if (typeof byte !== "number") throw new CodedError("request:body");
   return new Uint8Array(body as ArrayLike<number>);
 }
 

@@ -26,9 +26,13 @@ export function markFound(el: Element, wanted: readonly string[], scope: Scope):
   }
 }
 
-/** Tags count as a whole, other words also as the beginning of longer ones. Browsers write the letters' long table anew wherever it is named. */
+/**
+ * Tags count as a whole, other words also as the beginning of longer ones. All of a kind share one look at the letter beside them: browsers
+ * need long for each `\p{L}`, and a link can search for thousands of words.
+ */
 function pattern(words: readonly string[]): string {
   const plain = words.map((word) => word.replace(/[$()*+.?[\\\]^{|}]/g, String.raw`\$&`));
+  // An empty class finds nothing
   const anyOf = (areTags: boolean) => plain.filter((word) => word.startsWith("#") === areTags).join("|") || "[]";
   return `(?:${anyOf(true)})(?![\\p{L}\\p{N}_])|(?<![\\p{L}\\p{N}_])(?:${anyOf(false)})`;
 }

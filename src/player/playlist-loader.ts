@@ -5,7 +5,7 @@ import type { HlsConfig, LoaderCallbacks, LoaderConfiguration, LoaderContext, Pl
 const MOST_WORK = 2e9;
 
 /** The engine's work on a line grows with the square of its length. Variables make long lines of short ones, and no video server has them. */
-export function isBearable(playlist: string): boolean {
+function isBearable(playlist: string): boolean {
   const work = playlist.split("\n").reduce((sum, { length }) => sum + length ** 2, 0);
   return work <= MOST_WORK && !playlist.includes("#EXT-X-DEFINE");
 }

@@ -1,0 +1,130 @@
+/**
+ * What strangers write so that whoever reads it is frozen. Where nothing can be counted the words are so long that a page which went through them
+ * in the slow way would need many minutes; a lying proxy can send any length.
+ */
+import type { Page } from "playwright-core";
+import { beforeEach, expect, test } from "vitest";
+import type { Network } from "../localnet/network";
+import { compact } from "../localnet/people/writing";
+import { openPage } from "./browser";
+import { filmsIn, openNetwork, personCalled } from "./network";
+
+const POST = "a".repeat(64);
+const STRANGER = "Priya Raman";
+const LONG = 1_000_000;
+
+let network: Network;
+beforeEach(async () => {
+  network = await openNetwork("product");
+  return () => network.close();
+});
+
+function write(tag: string, record: object, txid = POST): void {
+  const { world } = network;
+  const author = personCalled(STRANGER, network).address;
+  world.records.file({ txid, tag, record, author, time: world.clock(), burnt: 0, payments: new Map() }, 1);
+  world.chain.mine();
+}
+
+const share = (fields: Record<string, unknown>) => write("share", compact("en", { m: "Look here", ...fields }));
+
+function article(type: string, data: object): void {
+  const blocks = [
+    { type, data },
+    { type: "paragraph", data: { text: "The end" } },
+  ];
+  write("article", compact("en", { c: "Read this", m: { blocks }, s: { v: "a", version: 2 } }));
+}
+
+const open = (href: string) => openPage(network.address + href);
+const openProfile = () => open(`authorn?address=${personCalled(STRANGER, network).address}`);
+const cardIn = (page: Page) => page.locator(`[id="${POST}"]`);
+
+test.each<[string, () => Promise<void>]>([
+  [
+    "a linked page's title of tags that are left when others go",
+    async () => {
+      const title = Array.from({ length: 2000 }, (_, at) => `<<i>b x=${at}>`).join("") + "<<i>p>a".repeat(3000);
+      network.proxy.faults.next("urlPreview", { data: { og: { title: `<<i>p>${title}` } } }, Infinity);
+      share({ u: "https://heap.example/" });
+      const page = await openProfile();
+      await cardIn(page).getByText("<p><b x=0>").waitFor();
+    },
+  ],
+  [
+    "a paragraph whose formats would be opened again and again",
+    async () => {
+      const formats = Array.from({ length: 990 }, (_, at) => `<b x=${at}>`).join("");
+      article("paragraph", { text: `<p>${formats}${"<p>a".repeat(1000)}` });
+      const page = await open(`post?s=${POST}`);
+      await page.locator(".article_body").getByText("The end").waitFor();
+      expect(await page.locator(".article_body b").count()).toBe(20);
+    },
+  ],
+  [
+    "an article's film with an endless address",
+    async () => {
+      article("embed", { service: "youtube", embed: `${"a".repeat(LONG)}!` });
+      const page = await open(`post?s=${POST}`);
+      await page.locator(".article_body").getByText("The end").waitFor();
+    },
+  ],
+  [
+    "thousands of tags",
+    async () => {
+      share({ t: Array.from({ length: 7000 }, (_, at) => `t${at}`) });
+      const page = await openProfile();
+      await cardIn(page).waitFor();
+      expect(await cardIn(page).locator(".hashtag").count()).toBe(100);
+    },
+  ],
+  [
+    "a profile's site of dots",
+    async () => {
+      write("userInfo", { n: STRANGER, l: "en", s: `a:${".".repeat(LONG)}` });
+      const page = await openProfile();
+      await page.getByText("a:...").waitFor();
+    },
+  ],
+  [
+    "a comment of blanks",
+    async () => {
+      const msg = JSON.stringify({ message: `Blanks${" ".repeat(LONG)}last`, url: "", images: [], info: "" });
+      write("comment", { postid: filmsIn(network)[0]?.txid, parentid: "", answerid: "", msg });
+      const page = await open("");
+      // Among the latest comments, beside the feed
+      await page
+        .getByRole("complementary")
+        .getByText(/^Blanks/)
+        .waitFor();
+    },
+  ],
+  [
+    "a link to a search for thousands of words",
+    async () => {
+      write("share", compact("en", { m: "Found", t: ["t7"] }), "b".repeat(64));
+      const words = Array.from({ length: 60_000 }, (_, at) => `t${at}`).join("%20");
+      article("linkTool", { link: `${network.address}index?sst=${words}` });
+      const page = await open(`post?s=${POST}`);
+      // A card may have taken its place already
+      await page.locator(".article_link").dispatchEvent("click");
+      await page.waitForURL(/sst=/);
+      await expect.poll(() => page.evaluate(() => CSS.highlights.get("found")?.size)).toBe(1);
+    },
+  ],
+  ...[
+    ["variables", '#EXT-X-DEFINE:NAME="a",VALUE="b"'],
+    ["an endless line", `#${"a".repeat(50_000)}`],
+  ].map(([name, line]): [string, () => Promise<void>] => [
+    `a playlist with ${name}`,
+    async () => {
+      const page = await open(`post?s=${filmsIn(network)[0]?.txid}`);
+      await page.route("**/*.m3u8", async (route) => {
+        const response = await route.fetch();
+        await route.fulfill({ response, body: (await response.text()).replace("\n", `\n${line}\n`) });
+      });
+      await page.getByRole("button", { name: "Play the video" }).first().click();
+      await page.getByRole("button", { name: "Try again" }).waitFor();
+    },
+  ]),
+])("the page answers after %s", (_, meet) => meet());
