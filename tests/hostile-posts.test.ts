@@ -62,6 +62,16 @@ test.each<[string, () => Promise<void>]>([
     },
   ],
   [
+    "a list of thousands of items",
+    async () => {
+      article("list", { items: Array.from({ length: 17_000 }, () => "a") });
+      const page = await open(`post?s=${POST}`);
+      await page.locator(".article_body > p").waitFor();
+      // Two are the blocks themselves
+      expect(await page.locator(".article_body li").count()).toBe(1998);
+    },
+  ],
+  [
     "an article's film with an endless address",
     async () => {
       article("embed", { service: "youtube", embed: `${"a".repeat(LONG)}!` });

@@ -40,18 +40,31 @@ const FILMS: Readonly<Partial<Record<string, string>>> = {
 const DEEPEST = 50;
 /** Among the words of one article. They have no size before they come, so all of them would be asked for at once. */
 const MOST_PICTURES = 100;
+/** Blocks, items and pictures in rows, all together. Nobody writes so many, but a post has room for 40,000, which would hold the page for minutes. */
+const MOST_PIECES = 2000;
 
 export function articleBody(message: string | ArticleDocument, host: ArticleHost): Template {
   const blocks = blocksOf(message);
   // One that broke on its way still has words
   if (!blocks) return html`<div class="article_body" dir="auto"><p>${host.words(text(message))}</p></div>`;
-  const parts = blocks.map(readable);
+  const fitting = roomFor(MOST_PIECES);
+  const parts = fitting(blocks).map(readable);
   const all = picturesIn({ blocks: parts }).flatMap((address) => allowedPicture(address) || []);
   const open = (address: string) => () => host.openPicture(address, all);
-  const around = { host, open, inline: inlineReader() };
+  const around = { host, open, fitting, inline: inlineReader() };
   return html`<div class="article_body" dir="auto">
     ${parts.map(({ type, data }) => blockOf(type, record(data), data, around))}
   </div>`;
+}
+
+/** Of each list as much as there is room left for. */
+function roomFor(most: number): Around["fitting"] {
+  let left = most;
+  return (pieces) => {
+    const taken = pieces.slice(0, left);
+    left -= taken.length;
+    return taken;
+  };
 }
 
 /** One that can't be read doesn't take the others with it. */
@@ -73,6 +86,7 @@ function isDeeper(items: unknown, than: number): boolean {
 interface Around {
   readonly host: ArticleHost;
   readonly open: (address: string) => () => void;
+  readonly fitting: (pieces: readonly unknown[]) => readonly unknown[];
   readonly inline: (value: unknown) => SafeHtml;
 }
 
@@ -91,7 +105,7 @@ function blockOf(type: string, data: RecordOf, list: unknown, around: Around): C
     case "image":
       return pictureBlock(data, around);
     case "carousel":
-      return row(Array.isArray(list) ? (list as readonly unknown[]) : [], around);
+      return row(Array.isArray(list) ? around.fitting(list) : [], around);
     case "quote":
       return html`<blockquote class="article_quote">
         <div class="article_quote_text">${inline(data["text"])}</div>
@@ -132,7 +146,7 @@ function heading({ text: words, level }: RecordOf, { inline }: Around): Template
 
 function listOf(items: unknown, isBulleted: boolean, around: Around): Content {
   if (!Array.isArray(items) || items.length === 0) return nothing;
-  const rows = (items as readonly unknown[]).map((item) => {
+  const rows = around.fitting(items).map((item) => {
     const { content, items: below } = record(item);
     const words = typeof item === "string" ? item : text(content);
     return words ? html`<li>${around.inline(words)}${listOf(below, isBulleted, around)}</li>` : nothing;
