@@ -63,6 +63,22 @@ test("a locked transfer goes once, for a double press and over a reload; too few
   ]);
 });
 
+test("a transfer that was refused and has arrived all the same is known again after a block", async () => {
+  const { network, page, post, locked, amount, send } = await open();
+  await openStep(page, post);
+  await amount.fill("5");
+  network.proxy.faults.next("sendrawtransaction", { refuse: 2 });
+  const before = await page.evaluate(() => window.app.platform.currentBlock);
+  const [request] = await Promise.all([page.waitForRequest(/sendrawtransaction/), send.click()]);
+  await page.getByRole("dialog").getByRole("alert").waitFor();
+  network.world.chain.mine();
+  await expect.poll(() => page.evaluate(() => window.app.platform.currentBlock)).toBeGreaterThan(before);
+  network.world.chain.send((request.postDataJSON() as { parameters: [string] }).parameters[0]);
+  await send.click();
+  await amount.waitFor({ state: "detached" });
+  expect(locked()).toHaveLength(1);
+});
+
 test("no address leads to it, the post's menu only on the test network, and an unknown post has no form", async () => {
   const { network, page, post, amount } = await open();
   const menu = page.getByRole("button", { name: "More" }).first();

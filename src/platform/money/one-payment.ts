@@ -360,9 +360,9 @@ export class OnePayment {
   }
 }
 
-/** Payments of the same coins for the same are one. Of a boost only the queue's record has the amount. */
+/** Payments of the same coins for the same are one. Of a boost only the queue's record has the amount. A lock's script changes with each block. */
 function contentOf(payload: Payload): string {
-  return quickMark(JSON.stringify(payload.export(true)));
+  return quickMark(JSON.stringify({ ...payload.export(true), script: undefined }));
 }
 
 /** Once the news has stood long enough in a page that is in sight. */
