@@ -80,6 +80,15 @@ test.each<[string, () => Promise<void>]>([
     },
   ],
   [
+    "an embedded drawing, which can repeat itself without end",
+    async () => {
+      article("image", { file: { url: "data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg'/>" } });
+      const page = await open(`post?s=${POST}`);
+      await page.locator(".article_body").getByText("The end").waitFor();
+      expect(await page.locator(".article_body img").count()).toBe(0);
+    },
+  ],
+  [
     "thousands of tags",
     async () => {
       share({ t: Array.from({ length: 7000 }, (_, at) => `t${at}`) });

@@ -21,6 +21,7 @@ test.each([
   // Without a scheme, and yet on another host
   ["//elsewhere.example/a.png", false],
   ["/\\elsewhere.example/a.png", false],
+  ["https:elsewhere.example/a.png", false],
   ["javascript:alert(1)", false],
   ["", false],
 ])("%s may be shown: %s", (address, allowed) => {

@@ -13,7 +13,8 @@ const HERE = "https://here.invalid/";
 export function checkIfAllowedImage(address: string | null | undefined, domains: readonly string[]): boolean {
   if (!address) return false;
   if (address.startsWith("data:") || !URL.canParse(address, HERE)) return true;
-  const { hostname, pathname, href } = new URL(address, HERE);
+  // "https:host/a" has no host beside a page of that scheme, but beside all others
+  const { hostname, pathname, href } = new URL(address, URL.canParse(address) ? undefined : HERE);
   return (
     href.startsWith(HERE) ||
     VIDEO_SERVER_PICTURE.test(pathname) ||

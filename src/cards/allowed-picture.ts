@@ -3,7 +3,8 @@ import { checkIfAllowedImageApply } from "../base/addresses-of-pictures";
 import { surroundings } from "../payloads/surroundings";
 import { pictureAddress } from "../ui/pictures";
 
-/** The address to load; nothing for a picture from elsewhere. */
+/** The address to load; nothing for a picture from elsewhere, nor for an embedded drawing: a few hundred letters keep a browser busy for seconds. */
 export function allowedPicture(address: string): string {
-  return checkIfAllowedImageApply(pictureAddress(address), surroundings.pictureDomains);
+  const place = pictureAddress(address);
+  return /^data:image\/svg/i.test(place) ? "" : checkIfAllowedImageApply(place, surroundings.pictureDomains);
 }

@@ -1,7 +1,7 @@
 /** A notice as the list and the pop-ups draw it: who, what they did, and one press to where it happened. */
+import { allowedPicture } from "../cards/allowed-picture";
 import { authorHref, face, markUser, nameOf } from "../cards/person";
 import { html, icon, nothing, type Template } from "../ui/html";
-import { pictureAddress } from "../ui/pictures";
 import { timeOf, type Notice } from "./notice";
 import type { NoticeHost, NoticeView } from "./notice-view";
 import "../ui/kit/notice-rows.css";
@@ -18,7 +18,7 @@ export function noticeRow(notice: Notice, view: NoticeView, host: NoticeHost, op
   const { e } = host.localization;
   const { who, sign, given, stars, quote, holds, pictures = [] } = view;
   const images = pictures
-    .map(pictureAddress)
+    .map(allowedPicture)
     .filter(Boolean)
     .map((image) => html`<img class="notice-picture" src="${image}" alt="" loading="lazy" decoding="async" />`);
   return html`
