@@ -113,6 +113,8 @@ export class Mobile {
       this.#leavingFullscreen = setTimeout(() => {
         scrolling.fullscreenmode = false;
         if (scrollsBack) scrolling.backupscroll();
+        // Nobody has heard of sizes and positions meanwhile, and the way back is nobody's scrolling
+        window.dispatchEvent(new Event("resize"));
       }, 10);
   }
 

@@ -83,7 +83,11 @@ function leaveToBrowser(stage: Stage, { source, playlistUrl, startTime }: Conten
     video.crossOrigin = "anonymous";
   }
   scope.listen(video, "error", () =>
-    stage.tell("error", { message: video.error?.message ?? "", code: video.error?.code }),
+    stage.tell("error", {
+      message: video.error?.message ?? "",
+      // Browsers call a stream that they can't fetch one that they can't play
+      code: playlistUrl && !navigator.onLine ? MediaError.MEDIA_ERR_NETWORK : video.error?.code,
+    }),
   );
   video.src = playlistUrl ?? source ?? "";
   if (startTime === 0) return;

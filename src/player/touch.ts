@@ -83,7 +83,8 @@ export function touchControls(stage: Stage, openMenu: () => void): readonly HTML
     start = undefined;
   });
   scope.listen(document, "fullscreenchange", () => {
-    if (stage.isFullScreen && video.videoWidth >= video.videoHeight) void lieDown(stage);
+    // After this frame, in which a phone's shell frees the orientation
+    scope.timeout(() => stage.isFullScreen && video.videoWidth >= video.videoHeight && void lieDown(stage), 0);
   });
   return [thumbButtons(stage, jump), sign];
 }
