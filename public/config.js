@@ -24,8 +24,6 @@ globalThis.project_config = {
   pictureDomains: [],
   // Host that keeps the pictures of archived video servers. Proxies say which those are; without it their pictures stay broken
   archiveHost: "",
-  // Base address of the block explorer, with a slash at its end
-  explorer: "",
   // Mini-apps that everybody has, such as the block explorer: { id, name, description, address, scope, tags, install: true }. With
   // includeminiapps and includeinsearch they stand in the grid and are found by the site's search
   developapps: [],
