@@ -110,7 +110,9 @@ class LinkMaker {
       ...(payload && { payload: JSON.parse(payload) as unknown }),
     };
     const link = await this.#screen.sdk.payments.make({ payment });
-    this.#made = { qr: await link.makeQR(), url: link.makeURL(), json: JSON.stringify(link.payment, null, "\t") };
+    // A long order fits into no code, and still has its link
+    const qr = await link.makeQR().catch(() => "");
+    this.#made = { qr, url: link.makeURL(), json: JSON.stringify(link.payment, null, "\t") };
     this.#draw();
     // It stands below a long form
     this.#focus("section textarea");
@@ -167,7 +169,7 @@ function index({ add, e, fields, items, made, remove, submit }: TemplateData<Dat
         ${
           made
             ? html`<section class="card stack">
-                <img src="${made.qr}" alt="${e("wqrcode")}" width="240" height="240" />
+                ${made.qr ? html`<img src="${made.qr}" alt="${e("wqrcode")}" width="240" height="240" />` : nothing}
                 <textarea class="input" readonly rows="4" aria-label="URL" .value=${made.url}></textarea>
                 <textarea class="input" readonly rows="12" aria-label="JSON" .value=${made.json}></textarea>
               </section>`
