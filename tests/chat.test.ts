@@ -206,6 +206,19 @@ test.each([{}, { touch: true }])("what is paid from a room is posted there, once
   await gone();
   expect(await posted()).toEqual([gift, bill]);
 
+  // And though it was closed during a break of the line
+  await open("donate", { roomid: "!late", receiver: personCalled("Tilda Brimm", network).address });
+  await workedOut();
+  const line = /sendrawtransaction/;
+  await page.route(line, (route) => route.abort());
+  await send.click();
+  await dialog.getByText("may have arrived").waitFor();
+  await dialog.getByRole("button", { name: "Close" }).first().click();
+  await gone();
+  await page.unroute(line);
+  await page.evaluate(() => dispatchEvent(new Event("online")));
+  await expect.poll(posted).toEqual([gift, bill, ["!late", gift[1]]]);
+
   const link = String((await posted())[0]?.[1]);
   await page.evaluate((href) => (window as unknown as ChatWindow).chatBridge.core?.backtoapp?.(href), link);
   await page.waitForURL(/stx=/);

@@ -178,6 +178,7 @@ class GiftWindow {
         add: (order) => this.#untold.add(order, { receiver, amount: this.#planned ?? units(0) }),
         remove: (order) => this.#untold.remove(order),
       },
+      outlasts: sendclbk !== undefined,
       changed: () => this.#draw(),
       settled: (txid) => {
         if (payment !== this.#payment) return;

@@ -38,6 +38,8 @@ export interface Presets {
   readonly address?: string;
   readonly amount?: number | string;
   readonly message?: string;
+  /** Whoever has opened the form waits for the payment, however long it takes. */
+  readonly sendclbk?: unknown;
 }
 
 const SETTINGS = { screen: "wallet", item: "feesMode" };
@@ -56,6 +58,7 @@ export class Sending {
   /** What the key has paid in pieces, maybe before it was signed in. */
   readonly #inPieces: Untold<ToOne>;
   readonly #fixed: string;
+  readonly #isAwaited: boolean;
   #people: readonly Suggestion[] = [];
   /** Of one's own wallet; the same for the whole order. */
   #ownAddress = "";
@@ -81,6 +84,7 @@ export class Sending {
     this.#untold = new Untold(TO_ONE, screen);
     this.#inPieces = new Untold(IN_PIECES, screen);
     this.#fixed = presets.address ?? "";
+    this.#isAwaited = presets.sendclbk !== undefined;
     this.feeMode = screen.settings.get(SETTINGS.screen, SETTINGS.item) === "include" ? "include" : "exclude";
     this.payment = this.#newPayment();
     this.form = this.fields(presets);
@@ -111,6 +115,7 @@ export class Sending {
         add: (order) => this.paid && this.#untold.add(order, pick(this.paid, ["receiver", "amount", "own"])),
         remove: (order) => this.#forget(order),
       },
+      outlasts: this.#isAwaited,
       changed: () => payment === this.payment && this.#draw(),
       settled: (txid) => payment === this.payment && this.#settled(txid),
     });

@@ -34,7 +34,7 @@ import type { Units } from "../../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../../base/coded-error";
 import { quickMark } from "../../base/fingerprints";
 import { makeid } from "../../base/ids";
-import type { Scope } from "../../base/scope";
+import { Scope } from "../../base/scope";
 import type { Services } from "../../frame/services";
 import type { Payload } from "../../payloads/payload";
 import type OrdersService from "./orders.service";
@@ -54,6 +54,8 @@ interface Host {
   readonly untold?: { add(order: string): void; remove(order: string): void };
   /** Settled at the first attempt or later: it was sent, or refused after all. */
   settled?(txid: string | undefined): void;
+  /** `settled` also hears of one that is sent only after the form has gone. */
+  readonly outlasts?: boolean;
 }
 
 /** A key that somebody has typed in has an address and orders of its own. */
@@ -168,6 +170,21 @@ export class OnePayment {
     const isHeldUp = outcome.status !== "refused" && outcome.status !== "sent" && !this.#isOwn(outcome);
     this.#take(isHeldUp ? { status: "refused", code: "network" } : outcome);
     await this.#follow();
+    if (this.#host.outlasts) await this.#followBeyond();
+  }
+
+  /** Nothing is noted here: the next form still finds the payment, and tells of it. */
+  async #followBeyond(): Promise<void> {
+    if (!this.outcome || this.outcome.status === "sent") return;
+    const scope = new Scope();
+    const hear = (news: Outcome | undefined) => {
+      if (news?.status !== "sent") return;
+      scope.close();
+      if (!this.#host.scope.closed || this.outcome?.status === "sent" || !this.#isOwn(news)) return;
+      this.outcome = news;
+      this.#host.settled?.(news.txid);
+    };
+    await this.#services.sdk.orders.follow(this.#order, hear, scope).catch(reportError);
   }
 
   /**
