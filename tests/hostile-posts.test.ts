@@ -82,10 +82,10 @@ test.each<[string, () => Promise<void>]>([
   [
     "an embedded drawing, which can repeat itself without end",
     async () => {
-      article("image", { file: { url: "data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg'/>" } });
-      const page = await open(`post?s=${POST}`);
-      await page.locator(".article_body").getByText("The end").waitFor();
-      expect(await page.locator(".article_body img").count()).toBe(0);
+      share({ i: [`data:image/svg+xml;base64,${btoa("<svg xmlns='http://www.w3.org/2000/svg'/>")}`] });
+      const page = await openProfile();
+      await cardIn(page).waitFor();
+      expect(await cardIn(page).locator('img[src^="data:"]').count()).toBe(0);
     },
   ],
   [

@@ -83,6 +83,8 @@ export const showInstead =
 
 /** The address to load: what is saved here, moved hosts put right, a thumbnail in place of a video, the empty text for what is not allowed. */
 export function pictureAddress(address: string): string {
+  // A few hundred letters of an embedded drawing keep a browser busy for seconds
+  if (/^data:image\/svg/i.test(address)) return "";
   const moved = replaceArchiveInImage(savedPictures.get(address) ?? address, pictureHosts.moved);
   const place = safeUrl(replaceArchiveInImage(moved, archived), "media");
   if (!/^https?:/i.test(place) || !URL.canParse(place)) return place;

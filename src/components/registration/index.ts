@@ -50,7 +50,6 @@ class SignUp {
   #isPreparing = false;
   /** The account has begun in this wizard: what stands around it was drawn for a visitor. */
   #hasBegun = false;
-  /** Nobody was signed in when it opened. */
   #hasSeenWords = false;
   /** Whether they want to see the words now: a link has led here, perhaps a stranger's. */
   #isAsking = false;
