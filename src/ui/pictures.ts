@@ -12,7 +12,7 @@ export const pictureHosts = {
 /** The archive's host, by those of the video servers whose pictures it keeps. */
 let archived: ReadonlyMap<string, string> = new Map();
 
-/** Pictures of posts that are saved on this device, by the addresses that the posts name. */
+/** Pictures of posts that are saved on this device, by the addresses that the posts name. A video's names itself. */
 export const savedPictures = new Map<string, string>();
 
 /** Runs when failed pictures get another chance: for code that shows some in its own way. */
@@ -84,7 +84,7 @@ export const showInstead =
 /** The address to load: what is saved here, moved hosts put right, a thumbnail in place of a video, the empty text for what is not allowed. */
 export function pictureAddress(address: string): string {
   // A few hundred letters of an embedded drawing keep a browser busy for seconds
-  if (/^data:image\/svg/i.test(address)) return "";
+  if (/^data:image\/svg/i.test(address) && !savedPictures.has(address)) return "";
   const moved = replaceArchiveInImage(savedPictures.get(address) ?? address, pictureHosts.moved);
   const place = safeUrl(replaceArchiveInImage(moved, archived), "media");
   if (!/^https?:/i.test(place) || !URL.canParse(place)) return place;

@@ -156,8 +156,10 @@ export class SavedPosts {
     const video = id ? await place.readVideo?.(txid, id).catch(() => undefined) : undefined;
     // Without a connection its server can't show the picture
     const previewPath = video?.details.previewPath;
-    if (previewPath?.startsWith("data:"))
+    if (previewPath?.startsWith("data:")) {
+      savedPictures.set(previewPath, previewPath);
       share.videos.set(link, { ...(video?.details as unknown as VideoRecord), ...share.videos.get(link), previewPath });
+    }
     const { addresses, own } = post;
     if (!addresses) return post;
     const here = texts(post.share["i"]);

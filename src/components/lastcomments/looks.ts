@@ -3,10 +3,12 @@ import type { Looks } from "../../frame/looks";
 export default {
   "in the page": {
     on: "touch",
+    // Above a feed they would push it so far away that it draws no posts
+    open: { href: "page404" },
     async steps(page) {
       await page.evaluate(async () => {
         const el = document.createElement("div");
-        document.querySelector("#content .column-main")?.prepend(el);
+        document.querySelector("#content")?.prepend(el);
         await window.app.nav.api.load({ id: "lastcomments", el, eid: "look", essenseData: {} });
       });
     },
