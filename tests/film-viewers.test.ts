@@ -33,7 +33,9 @@ test("ten people watch a film of two and a half minutes, and its server sends it
       (address) => (window as unknown as FilmViewersPage).watch(address),
       `http://localhost:${port}/api/v1/videos/${uuid}`,
     );
+    // On a busy machine a picture may take long to move. Meanwhile its server is asked for all that the others haven't sent yet
     await has(page, 60);
+    await page.evaluate(() => document.querySelector("video")!.play());
     pages.push(page);
   }
   await Promise.all(pages.map((page) => has(page, Infinity)));

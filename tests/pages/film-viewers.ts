@@ -9,7 +9,7 @@ import type { PlayableVideo } from "../../src/player/video-records";
 /** Seconds ahead with which nobody has to wait for the film's own time. */
 const ENOUGH = 60;
 
-/** Plays the film of a video's record, and keeps nothing of it on the device. */
+/** Gets the film of a video's record, ready to be played, and keeps nothing of it on the device. */
 async function watch(address: string): Promise<void> {
   const { streamingPlaylists, trackerUrls: trackerAnnounce = [] } = (await (
     await fetch(address)
@@ -34,7 +34,6 @@ async function watch(address: string): Promise<void> {
   });
   hls.attachMedia(video);
   hls.loadSource(playlistUrl);
-  await video.play();
 }
 
 const page = { watch };
