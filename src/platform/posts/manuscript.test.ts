@@ -63,6 +63,34 @@ test("words outlive their editor, stand in every other one, and go once they are
   await expect.poll(() => there.field.words).toBe("");
 });
 
+test("a field that shows what another window has written doesn't write it again", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  const here = editorOf(app);
+  const there = { words: "" };
+  const scope = new Scope();
+  const writers: unknown[] = [];
+  scope.hear(COLLECTIONS.changed, ({ by }) => writers.push(by));
+  const reader: Manuscript = new Manuscript(
+    app,
+    { kind: COLLECTIONS },
+    {
+      read: () => ({ c: there.words }),
+      show: (draft) => {
+        there.words = text(draft?.["c"]);
+        // As the fields of a form do
+        reader.changed();
+      },
+      draw: () => {},
+    },
+    scope,
+  );
+  await reader.open();
+  here.write("Wheels");
+  await expect.poll(() => there.words).toBe("Wheels");
+  scope.close();
+  expect(writers).toEqual([here.manuscript]);
+});
+
 test("what is refused later comes back after the words that stand there", async () => {
   const { app } = await testApplication({ as: "Nora Vance" });
   const { field, manuscript, write } = editorOf(app);

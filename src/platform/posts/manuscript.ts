@@ -67,6 +67,8 @@ export class Manuscript {
   readonly #keeping: Keeping;
   readonly #earlier: EarlierSending;
   #order = makeid();
+  /** Fields tell of every change, also of what they are given to show. */
+  #isShowing = false;
   isSending = false;
 
   constructor(
@@ -126,7 +128,8 @@ export class Manuscript {
   }
 
   changed(): void {
-    this.#keeping.write();
+    // Another window may have written on meanwhile, and would lose that
+    if (!this.#isShowing) this.#keeping.write();
   }
 
   /** With each drawing of pictures: their files are kept until they are small. */
@@ -255,7 +258,10 @@ export class Manuscript {
     // An editor that goes on with a change says that it is kept
     if (draft && this.#isChange) this.#keeping.kept ??= "yes";
     if (!this.#drafts.isKept(this.#name)) this.#keeping.told(false);
-    await this.#editor.show(draft);
+    this.#isShowing = true;
+    const showing = this.#editor.show(draft);
+    this.#isShowing = false;
+    await showing;
     return draft !== undefined;
   }
 
