@@ -93,9 +93,16 @@ test("an article without tags stays, and a hint points at them for a moment", as
   await signInByForm(page, "Nora Vance", network);
   await page.goto(`${network.address}articlev`);
   await page.locator(".article-editor[aria-busy=false]").waitFor();
-  const hint = page.locator("[data-tags] > .plissingCnt");
-  await Promise.all([hint.waitFor(), page.getByText("Please add tags to your long read").waitFor(), publish(page)]);
-  await hint.waitFor({ state: "detached" });
+  const hint = "[data-tags] > .plissingCnt";
+  // A slow machine may look only after its two seconds
+  const shown = page.evaluate((selector) => {
+    const isThere = () => document.querySelector(selector)?.checkVisibility() === true;
+    return new Promise<void>((resolve) => {
+      new MutationObserver(() => isThere() && resolve()).observe(document.body, { childList: true, subtree: true });
+    });
+  }, hint);
+  await Promise.all([shown, page.getByText("Please add tags to your long read").waitFor(), publish(page)]);
+  await page.locator(hint).waitFor({ state: "detached" });
   await network.close();
 });
 

@@ -215,9 +215,12 @@ test.each([{}, { touch: true }])("what is paid from a room is posted there, once
   await dialog.getByText("may have arrived").waitFor();
   await dialog.getByRole("button", { name: "Close" }).first().click();
   await gone();
+  await page.evaluate(() => (window as unknown as ChatWindow).chatBridge.core?.backtoapp?.());
   await page.unroute(line);
   await page.evaluate(() => dispatchEvent(new Event("online")));
   await expect.poll(posted).toEqual([gift, bill, ["!late", gift[1]]]);
+  // Whoever has left the chat isn't fetched back
+  expect(await page.locator(".chat.active").count()).toBe(0);
 
   const link = String((await posted())[0]?.[1]);
   await page.evaluate((href) => (window as unknown as ChatWindow).chatBridge.core?.backtoapp?.(href), link);

@@ -49,7 +49,8 @@ test("a parcel is paid once by link and by code, and the shop hears of it even i
   await expect.poll(() => shop.sales.length).toBe(1);
   expect(shop.sales[0]).toMatchObject({ order: "ABC10", email: "nora@example.com", shipment: { city: "Westerhaven" } });
 
-  // Who leaves before the shop's answer is noted down tells it again
+  // Who leaves before the shop's answer is noted down tells it again. A busy page says late that it is doing so
+  await dialog.locator(".external-paid").waitFor();
   await dialog.getByText("we are transferring the data to the seller").waitFor({ state: "hidden" });
 
   // The printed code of the same order
@@ -116,6 +117,8 @@ test("the maker of links takes a list of items, and its link asks for those that
   const page = await signedIn(network);
   await page.goto(`${network.address}createpaymentlink`);
   await page.getByRole("textbox", { name: "address" }).fill(personCalled("Marta Lindqvist", network).address);
+  // So long an order fits into no QR code, and has its link all the same
+  await page.getByRole("textbox", { name: "description" }).fill("Baked slowly. ".repeat(200));
   const field = (place: number, name: string) =>
     page.getByRole("group", { name: `items: ${place}` }).getByRole("textbox", { name });
   for (const [index, name] of ["Rye bread", "Butter", "Honey"].entries()) {
@@ -133,5 +136,6 @@ test("the maker of links takes a list of items, and its link asks for those that
   await page.goto(`${network.address}index${link.search}`);
   await expect.poll(() => page.getByRole("dialog").textContent()).toMatch(/Rye bread.*Honey.*4\.25/s);
   expect(await page.getByText("Butter", { exact: true }).count()).toBe(0);
+  expect(await page.getByRole("button", { name: "Show QR code" }).count()).toBe(0);
   await network.close();
 });

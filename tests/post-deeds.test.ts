@@ -32,8 +32,13 @@ test.each([{}, { touch: true, theme: "black" }] as const)("five stars show at on
   const post = page.locator(`[id="${await unrated(page).getAttribute("id")}"]`);
   await post.getByRole("button", { name: "5 stars" }).click();
   await post.getByRole("img", { name: /Your rating: 5/ }).waitFor();
-  await page.reload();
+  const figures = (await post.getByRole("button", { name: /ratings/ }).getAttribute("aria-label")) ?? "";
+  await page.goto(`${network.address}config.js`);
+  // A feed that is asked for anew counts them already
+  await page.evaluate(() => indexedDB.deleteDatabase("records"));
+  await page.goto(network.address);
   await post.getByRole("img", { name: /Your rating: 5/ }).waitFor();
+  await post.getByRole("button", { name: figures }).waitFor();
 });
 
 test("who reads on after a reload still sees the stars that they gave long ago", async () => {

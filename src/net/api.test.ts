@@ -102,11 +102,16 @@ test.each<[string, object | "lost", number, unknown, boolean]>([
 test.each<[string, object, unknown]>([
   ["tells of its node", { data: { version: "1" } }, {}],
   ["says nothing to everything", { data: null }, "network"],
-])("that an account doesn't exist is believed or not of a proxy that %s", async (_, ofNode, expected) => {
-  const proxy = await startProxy({ "rpc/getuserstate": { data: null }, "rpc/getnodeinfo": ofNode });
-  const api = await startApi(makeHost({ proxies: [proxy] }));
-  expect(await api.rpc("getuserstate", [["anna"]]).catch(codeOf)).toEqual(expected);
-});
+])(
+  "that an account doesn't exist, or has paid nobody, is believed or not of a proxy that %s",
+  async (_, ofNode, expected) => {
+    const nothing = { data: null };
+    const silent = { "rpc/getuserstate": nothing, "rpc/getfromtotransactions": nothing };
+    const api = await startApi(makeHost({ proxies: [await startProxy({ ...silent, "rpc/getnodeinfo": ofNode })] }));
+    expect(await api.rpc("getuserstate", [["anna"]]).catch(codeOf)).toEqual(expected);
+    expect(await api.rpc("getfromtotransactions", ["anna", "ben", 0]).catch(codeOf)).toEqual(expected);
+  },
+);
 
 test("without any proxy a call fails with “proxy”", async () => {
   const host = makeHost();

@@ -66,8 +66,15 @@ const HEALTHY = 120_000;
 const FAILED = 30_000;
 const NODE_CHANGES = 2;
 const FORCED_NODE_FAILED = 700;
-/** Of whom these tell nothing has no account, posts or coins. A server that says nothing to everything isn't believed that. */
-const OF_ACCOUNTS: readonly Method[] = ["getuserstate", "getuserprofile", "getprofilefeed", "txunspent"];
+/** Of whom these tell nothing has no account, posts or coins, and has paid nobody. A server that says nothing to everything isn't believed that. */
+const OF_ACCOUNTS: readonly Method[] = [
+  "getuserstate",
+  "getuserprofile",
+  "getprofilefeed",
+  "txunspent",
+  "getfromtotransactions",
+  "getaddresstransactions",
+];
 /** The lightest question to a node, and for how long a proxy that answers pings may leave it open. */
 const LIGHTEST = "getnodeinfo";
 const PATIENCE = 8000;

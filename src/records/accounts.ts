@@ -3,6 +3,7 @@ import type { RecordOf } from "../payloads/payload";
 import { listOf, record } from "../payloads/reading";
 import { pSettings } from "../payloads/shown-account";
 import type { Relation, RelationKey } from "../payloads/shown-profile";
+import { isEmptyRecord } from "../net/failures";
 import type { UserStateRecord } from "../net/wire/records";
 import type { ShownAct } from "../queue/action";
 import { Answers } from "./answers";
@@ -79,8 +80,14 @@ export class AccountSettings {
       kind: "accSet",
       fresh: 10 * MINUTE,
       fetch: async (addresses) => {
+        const ask = (address: string) => host.api.rpc("getaccountsetting", [address]);
         const records = addresses.map(async (address): Promise<[string, RecordOf]> => {
-          const settings = await host.api.rpc("getaccountsetting", [address]);
+          let settings = await ask(address);
+          // Whoever changes one of their own sends all: what a server in trouble doesn't tell would be lost
+          if (address === host.address() && isEmptyRecord(settings)) {
+            await host.api.rpc("getnodeinfo");
+            settings = await ask(address);
+          }
           const d = typeof settings === "string" ? settings : record(settings)["d"];
           return [address, { d: d ?? "{}" }];
         });

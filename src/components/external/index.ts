@@ -20,6 +20,9 @@ import "../../ui/kit/bill.css";
 import "../../ui/kit/money.css";
 import "./index.css";
 
+/** Letters that a QR code has room for. */
+const LONGEST_CODE = 2331;
+
 export default nModule("external", { create: (screen) => new OutsideRequest(screen), index });
 
 class OutsideRequest {
@@ -202,8 +205,14 @@ class OutsideRequest {
     await nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});
   }
 
+  /** What a QR code of the request holds. */
+  get #code(): string {
+    const { original = {} } = this.#paying?.request ?? {};
+    return `${siteOf(this.#screen.app.options)}/index?ext=${codeForm(original)}`;
+  }
+
   get #data(): Data {
-    const { app, close } = this.#screen;
+    const { close } = this.#screen;
     return {
       request: this.#request ?? { action: "unknown", hash: "" },
       paying: this.#paying,
@@ -211,6 +220,7 @@ class OutsideRequest {
       problem: this.#problem,
       paidOn: this.#paidOn,
       qr: this.#qr,
+      hasQr: this.#code.length <= LONGEST_CODE,
       next: this.#next,
       on: {
         close: () => close(),
@@ -220,8 +230,7 @@ class OutsideRequest {
         share: () => void this.#share(),
         again: () => void this.#payAgain(),
         qr: () => {
-          const { original = {} } = this.#paying?.request ?? {};
-          this.#qr = this.#qr ? "" : `${siteOf(app.options)}/index?ext=${codeForm(original)}`;
+          this.#qr = this.#qr ? "" : this.#code;
           this.#draw();
           // On phones it stands below the window's edge
           rifticker.add(() => this.#started?.el.querySelector(".qr")?.scrollIntoView({ block: "nearest" }));

@@ -14,6 +14,8 @@ export interface Data {
   readonly problem: string;
   /** What the shown QR code holds. */
   readonly qr: string;
+  /** Long orders fit into none. */
+  readonly hasQr: boolean;
   /** The day and time of the payment that is shown; empty until they are known. */
   readonly paidOn: string;
   /** The page of a site that has let the person in, when it has to be opened by hand. */
@@ -73,7 +75,7 @@ function who({ user, zsdk }: View, note: Content = nothing): Template {
 }
 
 function payment(view: View, paying: Paying): Template {
-  const { app, e, on, qr, zsdk } = view;
+  const { app, e, hasQr, on, qr, zsdk } = view;
   const { request, isPaid } = paying;
   const { address, description, items, store } = request;
   const coins = (sum: Units) => exact(app, sum);
@@ -133,7 +135,11 @@ function payment(view: View, paying: Paying): Template {
       </dl>
       ${isPaid ? paid(view, paying) : open(view, paying)}
       <div class="row">
-        <button class="button button-plain" @click=${on.qr}>${icon("qr-code")}${e("getqrcode")}</button>
+        ${
+          hasQr
+            ? html`<button class="button button-plain" @click=${on.qr}>${icon("qr-code")}${e("getqrcode")}</button>`
+            : nothing
+        }
         <button class="button button-plain" @click=${on.share}>${icon("share-fat")}${e("share")}</button>
       </div>
       ${qr ? qrCode(qr, e("wqrcode")) : nothing}

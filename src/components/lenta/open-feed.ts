@@ -290,7 +290,11 @@ export class OpenFeed {
     this.#seen.note(posts, entries);
     this.#say(sign ?? (entries.length > 0 ? undefined : this.#goesOn ? "loading" : "nothing"));
     if (this.#options.fixposition && !this.#options.second && !this.#isGrid) this.#position.write(anchor);
-    void this.#screen.sdk.likes.get(posts.filter(({ myVal }) => !myVal));
+    const { sdk, zsdk } = this.#screen;
+    void sdk.likes.get(posts.filter(({ myVal }) => !myVal));
+    // Only whole records tell whether their figures count the reader's stars that are in no block yet
+    const rated = posts.flatMap(({ myVal, txid }) => (myVal && !zsdk.share.getclear(txid)?.myVal ? txid : []));
+    if (rated.length > 0) void zsdk.share.load(rated, true).catch(() => {});
     renderClbk?.();
   }
 

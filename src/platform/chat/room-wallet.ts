@@ -6,6 +6,7 @@ import { CodedError } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
 import type { EssenseData, ScreenAnswers } from "../../frame/load-record";
 import { txidnodestorage } from "../../net/proxy-request";
+import type { ChatCore } from "./core";
 
 interface InRoom {
   readonly roomid?: string;
@@ -17,6 +18,7 @@ type PaymentWish = InRoom & Pick<EssenseData<"wallet">, "address" | "amount" | "
 
 interface Host {
   readonly app: Pick<Application, "localization" | "meta" | "nav" | "user" | "widgets">;
+  readonly core: ChatCore | undefined;
   shareInChat(room: string, url: string): Promise<void>;
 }
 
@@ -38,15 +40,19 @@ export class RoomWallet {
       widgets.sitemessage(localization.e("donateself"));
       throw new CodedError("donateself");
     }
-    const sendclbk = this.#posting(wish, withNode);
-    const gift = await nav.api.ask("donate", { receiver, send, donatemode, value: 1, min: 0.5, sendclbk });
+    const { sendclbk, closed } = this.#posting(wish, withNode);
+    const gift = await nav.api
+      .ask("donate", { receiver, send, donatemode, value: 1, min: 0.5, sendclbk })
+      .finally(closed);
     return gift && { ...rest, ...gift };
   }
 
   send(wish: PaymentWish = {}): Promise<ScreenAnswers["wallet"] | undefined> {
     const { address = "", amount = 0, message = "" } = wish;
-    const sendclbk = this.#posting(wish);
-    return this.#chat.app.nav.api.ask("wallet", { api: true, action: "send", address, amount, message, sendclbk });
+    const { sendclbk, closed } = this.#posting(wish);
+    return this.#chat.app.nav.api
+      .ask("wallet", { api: true, action: "send", address, amount, message, sendclbk })
+      .finally(closed);
   }
 
   /** Coins are bought elsewhere: this window pays nothing that a room could hear of. */
@@ -54,16 +60,23 @@ export class RoomWallet {
     return this.#chat.app.nav.api.ask("wallet", { api: true, action: "buy" });
   }
 
-  #posting({ roomid, share }: InRoom, name = (txid: string) => txid): (sent: { readonly txid: string }) => void {
+  #posting({ roomid, share }: InRoom, name = (txid: string) => txid) {
     const { meta, user } = this.#chat.app;
     const payer = user.address.value;
+    let isOpen = true;
     const post = async (txid: string) => {
       // Whoever has signed in since has rooms of their own
       if (!roomid || share === false || !user.isItMe(payer)) return;
-      await this.#chat.shareInChat(roomid, `${meta.protocol}://i?stx=${name(txid)}`);
+      const link = `${meta.protocol}://i?stx=${name(txid)}`;
+      if (isOpen) await this.#chat.shareInChat(roomid, link);
+      // Whoever has closed the window may be writing elsewhere by now: the chat doesn't come over that, nor takes the focus
+      else await this.#chat.core?.mtrx?.shareInChat(roomid, { urls: [link] });
     };
-    // The coins have gone all the same: word of a failure would make people pay again
-    return ({ txid }) => void post(txid).catch(() => {});
+    return {
+      // The coins have gone all the same: word of a failure would make people pay again
+      sendclbk: ({ txid }: { readonly txid: string }) => void post(txid).catch(() => {}),
+      closed: () => void (isOpen = false),
+    };
   }
 }
 

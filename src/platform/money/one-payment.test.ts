@@ -58,7 +58,8 @@ async function open() {
     user.address.value = person.address;
     window.signIn(person);
   };
-  const form = (place = window) => new OnePayment(payerIn(place, user), { scope: new Scope(), changed: () => {} });
+  const form = (place = window, host: Partial<ConstructorParameters<typeof OnePayment>[1]> = {}) =>
+    new OnePayment(payerIn(place, user), { scope: new Scope(), changed: () => {}, ...host });
   const payload = (receivers: readonly string[], coins: number, feemode: "include" | "exclude" = "exclude") => {
     const paid = receivers.map((address) => ({ address, amount: units(coins * COIN) }));
     return Transaction.to(paid, [user.address.value], { feemode });
@@ -196,6 +197,26 @@ test("who opens the window again while a second press is being carried out finds
   const isFound = run(() => again.resume(payment.order));
   await world.run(MINUTE);
   expect([await isFound, again.outcome?.status]).toEqual([true, "sent"]);
+});
+
+test.each([
+  ["whoever has paid hears", ann, 1],
+  ["somebody else hears nothing", bob, 0],
+])("%s when a payment goes out after its form has closed", async (_, person, times) => {
+  const { world, device, form, payOrWait, signIn } = await open();
+  const [scope, settled] = [new Scope(), vi.fn()];
+  const payment = form(undefined, { scope, settled, outlasts: true });
+  world.fates.push(refused(28));
+  const paying = payOrWait(payment, [someone(1)]);
+  await world.run(MINUTE);
+  await paying;
+  expect(payment.outcome?.status).toBe("waiting");
+  scope.close();
+  signIn(person);
+  // Whoever may come back keeps their key: what waits still goes out
+  device.windows[0]?.actions.addAccount(ann.address).setKeys(ann.keyPair);
+  await world.run(10 * MINUTE);
+  expect([world.chain.touching([someone(1)]).length, settled.mock.calls.length]).toEqual([1, times]);
 });
 
 test("who opens another form hears once that a refused payment is in a block", async () => {

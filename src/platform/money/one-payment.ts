@@ -181,6 +181,8 @@ export class OnePayment {
       if (news?.status !== "sent") return;
       scope.close();
       if (!this.#host.scope.closed || this.outcome?.status === "sent" || !this.#isOwn(news)) return;
+      // Whoever has signed in since has paid nothing
+      if (this.#author !== this.#services.user.address.value) return;
       this.outcome = news;
       this.#host.settled?.(news.txid);
     };

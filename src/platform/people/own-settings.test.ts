@@ -23,3 +23,12 @@ test("who changes one setting keeps what another device has set since", async ()
   const act = await app.sdk.users.setMonetization(false);
   expect(act).toMatchObject({ monetization: false, paidsubscription: 7 });
 });
+
+test("what a proxy in trouble doesn't tell of the other settings isn't lost with a change", async () => {
+  const { app, network } = await testApplication({ as: "Nora Vance" });
+  network.proxy.faults.next("getaccountsetting", { data: null });
+  const { cover } = (await app.sdk.user.accSetMy({ paidsubscription: 7 })) as { readonly cover?: string };
+  expect(cover).toMatch(/^http/);
+  network.proxy.faults.next(["getaccountsetting", "getnodeinfo"], { data: null }, 100);
+  await expect(app.sdk.user.accSetMy({ paidsubscription: 8 })).rejects.toThrow("network");
+});
