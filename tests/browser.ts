@@ -11,6 +11,8 @@ export interface PageOptions extends BrowserContextOptions {
   heeds?: boolean;
   /** A browser with a camera, which asks nobody before it films. */
   films?: boolean;
+  /** A first visit keeps a place for top videos. What fills it, or takes it away again, may come before the first posts or after them. */
+  wantsVideos?: boolean;
 }
 
 /** One for each worker, and another one with a camera. They end with the worker. */
@@ -52,7 +54,7 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
  * no worker: requests that it makes can't be held up or counted here.
  */
 export async function newPage(options: PageOptions = {}): Promise<{ page: Page; problems: string[] }> {
-  const { touch = false, theme = "", heeds = false, films = false, ...context } = options;
+  const { touch = false, theme = "", heeds = false, films = false, wantsVideos = false, ...context } = options;
   const camera = films ? ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"] : [];
   const browser =
     browsers.get(films) ??
@@ -85,6 +87,13 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
       const sheet = new CSSStyleSheet();
       sheet.replaceSync(":root { --heed: 0ms }");
       document.adoptedStyleSheets.push(sheet);
+    });
+  }
+  if (!wantsVideos) {
+    await page.context().addInitScript(() => {
+      // Frames may have no storage
+      if (window.parent !== window || !location.protocol.startsWith("http")) return;
+      if (!localStorage.getItem("topvideos")) localStorage.setItem("topvideos", "0");
     });
   }
   if (theme) {

@@ -45,7 +45,8 @@ test.each([
 ])(
   "top videos stand above the posts from the first visit on, and never move them: %j",
   async ({ videos, isLate, strips }) => {
-    const page = await openPage("about:blank");
+    // Whose words come a little later
+    const page = await openPage("about:blank", { locale: "de-DE", wantsVideos: true });
     await page.addInitScript(() => {
       const tops = new Set<number>();
       Object.assign(window, { tops });
@@ -72,9 +73,9 @@ test.each([
     release();
     await isNoted();
     for (const count of strips) {
-      await topic(page, "Politics").waitFor();
+      await topic(page, "Politik").waitFor();
       await expect.poll(() => page.locator(".home-videos article").count()).toBe(count * videos);
-      if (count > 0) await page.getByRole("heading", { name: "Top videos" }).waitFor();
+      if (count > 0) await page.getByRole("heading", { name: "Top-Videos" }).waitFor();
       expect([await page.locator(".home-videos").count(), await page.evaluate("tops.size")]).toEqual([count, 1]);
       await page.reload();
     }

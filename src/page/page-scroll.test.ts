@@ -92,3 +92,17 @@ test("nobody hears the page jump under a new lock, a resize or a video in full s
   jump(7, 300);
   expect(heard).toEqual(["layout", "7", "settled 7"]);
 });
+
+test("after a full screen the page goes back to its position, unless the phone is still turned", () => {
+  const leave = (width: number) => {
+    jump(400, 300);
+    page.fullscreenmode = true;
+    jump(900, 300);
+    vi.stubGlobal("innerWidth", width);
+    page.fullscreenmode = false;
+    page.backupscroll();
+    vi.advanceTimersByTime(300);
+    return scrollY;
+  };
+  expect([leave(innerWidth), leave(innerWidth + 400)]).toEqual([400, 900]);
+});

@@ -54,6 +54,8 @@ export class PageScroll {
   /** The last place that the program scrolled to, and the last one that anybody looked at. */
   #scrollTop = 0;
   #lastScrollTop = 0;
+  /** Of the page when that was so. */
+  #lastWidth = 0;
   #pending: number | undefined;
   #byProgramUntil = 0;
   #panels: Panels = "neutral";
@@ -93,13 +95,19 @@ export class PageScroll {
     rifticker.add(() => toggle(this.#root, "scrollmodedown", down));
   }
 
-  /** Back to where the page was before a video took the screen. */
+  /**
+   * Back to where the page was before a video took the screen. As long as a phone is still turned, other posts stand at that position; the browser
+   * itself keeps to those that were there.
+   */
   backupscroll(): void {
-    this.#scrollTo(this.#lastScrollTop);
+    if (innerWidth === this.#lastWidth) this.#scrollTo(this.#lastScrollTop);
   }
 
   #read(): number {
-    if (!this.fullscreenmode) this.#lastScrollTop = scrollY;
+    if (!this.fullscreenmode) {
+      this.#lastScrollTop = scrollY;
+      this.#lastWidth = innerWidth;
+    }
     return scrollY;
   }
 

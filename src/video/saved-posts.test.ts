@@ -111,12 +111,13 @@ test("pictures that don't come keep their addresses, unless nobody answers; an a
   const { posts } = await app.sdk.node.shares.historical({ count: 30 });
   const [cover = "", inside = ""] = posts.flatMap(({ images }) => images);
   const gone = cover.replace(/\/[^/]*$/, "/gone.png");
+  const drawing = "data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg'/>";
   const image = (url: string) => ({ type: "image", data: { file: { url: encodeURIComponent(url) } } });
   const article = pShare.from({
     ...posts[0]?.export(),
     txid: "f00",
     u: "",
-    i: [cover],
+    i: [cover, drawing],
     s: { v: "a", version: 2 },
     m: { version: 2, blocks: [cover, inside, gone].map(image) },
   });
@@ -127,7 +128,8 @@ test("pictures that don't come keep their addresses, unless nobody answers; an a
   faults.forget();
   await localshares.saveShare(article);
   const kept = await localshares.getShare("f00");
-  expect(kept?.share["i"]).toEqual([cover]);
+  expect(kept?.share["i"]).toEqual([cover, drawing]);
+  expect(pictureAddress(drawing)).toBe("");
   expect([cover, inside, gone].map((address) => pictureAddress(address).slice(0, 5))).toEqual([
     "data:",
     "data:",

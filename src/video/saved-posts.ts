@@ -164,7 +164,8 @@ export class SavedPosts {
     if (!addresses) return post;
     const here = texts(post.share["i"]);
     for (const [index, address] of addresses.entries())
-      if (here[index]?.startsWith("data:")) savedPictures.set(address, here[index]);
+      // One that the post itself holds is no safer for having been saved
+      if (here[index]?.startsWith("data:") && !/^data:/i.test(address)) savedPictures.set(address, here[index]);
     return { ...post, share: { ...post.share, i: addresses.slice(0, own) } };
   }
 

@@ -112,7 +112,10 @@ export class Beside {
    * the posts.
    */
   async #showVideos(): Promise<void> {
-    const { app, e, platform, sdk } = this.#screen;
+    const { app, e, localization, platform, sdk } = this.#screen;
+    // Its caption is written once, and on a later visit the strip comes before the words for it
+    await localization.more("interface").catch(() => {});
+    if (this.#scope.closed || this.#section !== "index") return;
     const note = (posts: readonly pShare[]) => noteTopVideos(app.deviceStorage, posts);
     const place = this.#place("videos");
     if (!place) {
