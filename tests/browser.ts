@@ -91,9 +91,11 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
   }
   if (!wantsVideos) {
     await page.context().addInitScript(() => {
-      // Frames may have no storage
-      if (window.parent !== window || !location.protocol.startsWith("http")) return;
-      if (!localStorage.getItem("topvideos")) localStorage.setItem("topvideos", "0");
+      try {
+        if (window.parent === window && !localStorage.getItem("topvideos")) localStorage.setItem("topvideos", "0");
+      } catch {
+        // Nothing may be stored there
+      }
     });
   }
   if (theme) {
