@@ -331,8 +331,8 @@ export class CorvellaApplication implements Application {
     const present = this.nav.get.href();
     this.nav.closeAll();
     await this.user.isState();
-    const wanted = current ? present : typeof href === "function" ? href() : href;
-    await this.nav.start(this.electronview ? "index" : wanted);
+    const wanted = typeof href === "function" ? href() : href;
+    await this.nav.start(current ? present : this.electronview ? "index" : wanted);
     await this.nav.windowsBack();
   }
 

@@ -49,3 +49,14 @@ test("what a node refuses reaches the person in words", async () => {
   await app.localization.more("interface");
   expect(app.platform.errorHandlerSimple(refusal)).toContain("has blocked you");
 });
+
+test.each([
+  [{ current: true }, "post?s=7"],
+  [{ href: "authorization" }, "index"],
+])("the desktop starts over with %o at %s", async (options, opened) => {
+  const { app } = await testApplication({ shell: { kind: "desktop" } });
+  history.replaceState(null, "", "post?s=7");
+  const start = vi.spyOn(app.nav, "start").mockResolvedValue();
+  await app.reload(options);
+  expect(start).toHaveBeenCalledWith(opened);
+});

@@ -5,6 +5,7 @@ import type { NetworkNode } from "../../localnet/proxy/node";
 import type { ProxyServer } from "../../localnet/proxy/server";
 import { Visitor } from "../../localnet/proxy/visitor";
 import { codeOf } from "../base/coded-error";
+import { waitPromise } from "../base/wait";
 import { Api } from "./api";
 import type { Proxy16 } from "./proxy";
 import { makeHost, quietBridge, signal as promised, startApi, startProxy } from "./testing";
@@ -364,6 +365,23 @@ test.each([
   const api = await started;
   expect(api.get.direct()?.id).toBe(id);
   expect(bridge.stop).toHaveBeenCalledTimes(1);
+});
+
+test("while the desktop's process is still looking for its proxy, the others aren't taken for gone", async () => {
+  const proxy = await startProxy({ "rpc/getcomments": comments });
+  const request = async () => {
+    await waitPromise(50);
+    throw new Error("No proxy");
+  };
+  const bridge = { ...quietBridge(), request };
+  const host = makeHost({ proxies: [proxy], desktop: true, system16: () => bridge });
+  const api = new Api(host);
+  void api.initIf();
+  expect(await Promise.all([api.rpc("getcomments", ["post", "", ""]), api.changeProxyIfNeed()])).toEqual([
+    [{ id: "c1" }],
+    1,
+  ]);
+  expect(host.connection.error).not.toHaveBeenCalled();
 });
 
 test("a person's own proxies are kept, moved and removed", async () => {

@@ -83,7 +83,7 @@ export class Api extends ProxyList {
     const isChosen = options.proxy !== undefined;
     for (let changes = 0; ; changes++) {
       try {
-        const proxy = this.#serving(options);
+        const proxy = await this.#serving(options);
         const asked = proxy.rpc(method, parameters, options.rpc, options.until);
         // What was sent may arrive all the same, and is waited for
         const answer = await (isChosen || isSend(method) ? asked : this.#unlessSilent(proxy, asked));
@@ -132,7 +132,7 @@ export class Api extends ProxyList {
   /** One of a proxy's own paths; tried once. */
   async fetch<Name extends Path>(path: Name, ...[data, options = {}]: FetchArguments<Name>): Promise<PathAnswer<Name>> {
     const { connection } = this.#host;
-    const proxy = this.#serving(options);
+    const proxy = await this.#serving(options);
     const isCurrent = () => proxy === this.get.current();
     try {
       const answer = await (options.auth ? proxy.fetchauth(path, data) : proxy.fetch(path, data));
@@ -182,7 +182,8 @@ export class Api extends ProxyList {
     return Promise.race([asked, silence]).finally(() => (isSettled = true));
   }
 
-  #serving({ proxy }: ProxyChoice): Proxy16 {
+  async #serving({ proxy }: ProxyChoice): Promise<Proxy16> {
+    await this.listed();
     const found = typeof proxy === "string" ? this.get.byid(proxy) : (proxy ?? this.get.current());
     if (!found) throw new CodedError("proxy");
     return found;

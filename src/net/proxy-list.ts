@@ -62,6 +62,11 @@ export class ProxyList {
     void this.#findWorking().then(successPingClbk);
   }
 
+  /** On the desktop its process is asked first. Until then nobody can tell that no proxy works. */
+  protected async listed(): Promise<void> {
+    await this.#building?.catch(() => {});
+  }
+
   destroy(): void {
     for (const proxy of this.#proxies) proxy.destroy();
     this.#proxies = [];
@@ -72,6 +77,7 @@ export class ProxyList {
   /** Leaves a proxy that does not work. Answers 1, or how many others work; 0 when none does. */
   changeProxyIfNeed(): Promise<number> {
     return this.#changing.run("", async () => {
+      await this.listed();
       if (await this.get.current()?.api.actualping()) return 1;
       const working = await this.get.working();
       if (working[0]) void this.set.currentwithnode(working[0].id, true).catch(() => {});
