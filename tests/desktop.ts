@@ -1,10 +1,12 @@
 /** The desktop's shell as `npm run desktop` starts it, with the whole Chromium but without a window, and its page for tests. */
 import { chmod, mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { createServer } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium, type Page } from "playwright-core";
 import { expect, inject, onTestFinished } from "vitest";
 import { startShell, type RunningShell } from "../desktop/chromium";
+import { close, listenAtBoth } from "../desktop/listening";
 import { findChromium } from "../scripts/setup.mjs";
 import type { Network } from "../localnet/network";
 
@@ -27,8 +29,7 @@ export async function ownComputer(network: Pick<Network, "address">): Promise<()
     for (const shell of shells) await shell.close();
     await rm(place, { recursive: true, force: true, maxRetries: 5 });
   });
-  // Systems give none of these to whoever takes any: it is still free at the next start
-  const port = 20_000 + Math.floor(Math.random() * 10_000);
+  const port = await findPort();
   return async () => {
     const log: string[] = [];
     const options = { site: inject("product"), port, folder, network: network.address, program, headless: true };
@@ -49,4 +50,17 @@ export async function ownComputer(network: Pick<Network, "address">): Promise<()
     page.context().setDefaultTimeout(60_000);
     return { ...shell, page, log };
   };
+}
+
+/** Systems give none of these to whoever takes any: it is still free at the next start. */
+async function findPort(): Promise<number> {
+  const port = 20_000 + Math.floor(Math.random() * 10_000);
+  const server = createServer();
+  try {
+    await listenAtBoth(server, port);
+  } catch {
+    return findPort();
+  }
+  await close(server);
+  return port;
 }

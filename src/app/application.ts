@@ -141,7 +141,11 @@ export class CorvellaApplication implements Application {
       mobile: shell.kind === "phone" || isInStandaloneMode(),
       desktop: shell.kind === "desktop" && shell.channels !== undefined,
       signer,
-      system16: (proxy, direct) => createSystem16(proxy, direct ? shell.channels : undefined, signer),
+      system16: (proxy, direct) => {
+        // What looks for the desktop's own proxy is unsigned: a signature has a node's time in it, and until then no node can be asked
+        const signs = proxy ? signer : { ...signer, signedIn: () => false };
+        return createSystem16(proxy, direct ? shell.channels : undefined, signs);
+      },
       localNodeProxy: mayAskNodes(meta, shell)
         ? async () => (await import("../net/localnode/gateway-of-page")).gatewayOfPage(this)
         : undefined,

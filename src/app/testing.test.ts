@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import { ask } from "../../localnet/proxy/ask";
 import { unitsOf } from "../base/amounts";
 import { makeid } from "../base/ids";
+import type { DesktopChannels } from "../page/desktop-channels";
 import { Comment } from "../payloads/comment";
 import { Transaction } from "../payloads/transfer";
 import { testApplication } from "./testing";
@@ -59,4 +60,25 @@ test.each([
   const start = vi.spyOn(app.nav, "start").mockResolvedValue();
   await app.reload(options);
   expect(start).toHaveBeenCalledWith(opened);
+});
+
+test("the desktop finds its own proxy before anybody can sign", async () => {
+  let hear: (answer: object) => void = () => {};
+  const channels = {
+    send(_: string, asked: { readonly id: string; readonly action?: string } | null) {
+      if (asked?.action === "get.settings")
+        hear({ id: asked.id, data: { server: { ports: { https: 8899, wss: 8099 } } } });
+    },
+    listen(channel: string, listener: typeof hear) {
+      if (channel === "proxy-message") hear = listener;
+      return () => {};
+    },
+  };
+  const shell = { kind: "desktop", channels: channels as unknown as DesktopChannels } as const;
+  const { app } = await testApplication({ shell });
+  vi.spyOn(app.user, "getstate").mockReturnValue(1);
+  vi.spyOn(app.user, "signature").mockReturnValue(new Promise(() => {}));
+  app.api.destroy();
+  await app.api.initIf();
+  expect(app.api.get.direct()?.id).toBe("localhost:8899:8099");
 });
