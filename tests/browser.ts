@@ -22,7 +22,11 @@ const open: { page: Page; problems: string[] }[] = [];
 /** `close-pages.ts` calls it after each test. */
 export async function closePages(): Promise<void> {
   const pages = open.splice(0);
-  for (const { page } of pages) await page.context().close();
+  for (const { page } of pages) {
+    // Whoever still answers one of its requests has nobody to answer to. Some tests have closed it themselves
+    await page.unrouteAll({ behavior: "ignoreErrors" }).catch(() => {});
+    await page.context().close();
+  }
   for (const { problems } of pages) expect(problems, "script errors on the page").toEqual([]);
 }
 
