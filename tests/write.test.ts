@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { openPage, smallPicture, type PageOptions } from "./browser";
+import { holdRequests, openPage, smallPicture, type PageOptions } from "./browser";
 import { Finger } from "./finger";
 import { confirmSent, openNetwork, postsOf, signInByForm } from "./network";
 
@@ -45,6 +45,18 @@ test("a post with tags from its words stands in the feed at once, and its draft 
   await page.reload();
   await page.getByRole("button", { name: "What's new?" }).click();
   expect(await field(page).inputValue()).toBe("");
+});
+
+test.for([{}, { touch: true }])("the field for tags moves no button that somebody is pressing: %o", async (options) => {
+  const page = await openAsNora(options);
+  const release = await holdRequests(page, /\/taginput-/);
+  await page.goto(`${network.address}share`);
+  const button = page.getByRole("button", { name: "Add pictures" }).first();
+  await page.getByText("Publish later").waitFor();
+  const before = await button.boundingBox();
+  release();
+  await page.locator(".tag-input").waitFor();
+  expect(await button.boundingBox()).toEqual(before);
 });
 
 test("words and pictures are back after a reload, in other windows, and after the chain's no", async () => {
