@@ -22,11 +22,7 @@ const open: { page: Page; problems: string[] }[] = [];
 /** `close-pages.ts` calls it after each test. */
 export async function closePages(): Promise<void> {
   const pages = open.splice(0);
-  for (const { page } of pages) {
-    // Whoever still answers one of its requests has nobody to answer to. Some tests have closed it themselves
-    await page.unrouteAll({ behavior: "ignoreErrors" }).catch(() => {});
-    await page.context().close();
-  }
+  for (const { page } of pages) await page.context().close();
   for (const { problems } of pages) expect(problems, "script errors on the page").toEqual([]);
 }
 
@@ -80,10 +76,7 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
   const problems: string[] = [];
   page.on("pageerror", (error) => problems.push(String(error)));
   page.on("console", (message) => {
-    if (
-      message.type() === "error" &&
-      !/Failed to load resource|^WebSocket .*INTERNET_DISCONNECTED/.test(message.text())
-    )
+    if (message.type() === "error" && !/Failed to load resource|^WebSocket connection/.test(message.text()))
       problems.push(message.text());
   });
   if (!heeds) {

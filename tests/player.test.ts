@@ -51,8 +51,10 @@ const press = async (page: Page, name: string) => {
 const relink = (page: Page, ...links: readonly (readonly [from: string | undefined, to: string])[]) =>
   page.route(/\/rpc(-ex)?\//, async (route) => {
     const answer = await route.fetch();
-    const body = links.reduce((text, [from = "", to]) => text.replaceAll(from, to), await answer.text());
-    await route.fulfill({ response: answer, body });
+    // The page may close meanwhile, and takes the answer along
+    const words = await answer.text().catch(() => "");
+    const body = links.reduce((text, [from = "", to]) => text.replaceAll(from, to), words);
+    await route.fulfill({ response: answer, body }).catch(() => {});
   });
 const OTHER_SITE = encodeURIComponent("https://www.youtube.com/watch?v=aqz-KE-bpKQ");
 

@@ -117,14 +117,17 @@ test("a price is set, taken back, and after a refusal the field keeps what was w
   await page.locator("button:focus", { hasText: "Update your privileged" }).waitFor();
   expect([await field.inputValue(), await price()]).toEqual(["25", 20]);
   await save();
-  await page.getByText("have been changed").waitFor();
+  const changed = page.getByText("have been changed");
+  await changed.waitFor();
   await page.getByRole("button", { name: "OK" }).click();
+  // Or the next one isn't waited for
+  await changed.waitFor({ state: "detached" });
   network.world.chain.mine();
   expect(await price()).toBe(25);
   await openPrice();
   await page.getByRole("button", { name: "Disable privileged" }).click();
   await page.getByRole("button", { name: "Yes" }).click();
-  await page.getByText("have been changed").waitFor();
+  await changed.waitFor();
   network.world.chain.mine();
   expect(await price()).toBe(-1);
   takeProblems(page);
