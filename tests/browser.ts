@@ -76,7 +76,10 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
   const problems: string[] = [];
   page.on("pageerror", (error) => problems.push(String(error)));
   page.on("console", (message) => {
-    if (message.type() === "error" && !/Failed to load resource|^WebSocket connection/.test(message.text()))
+    if (
+      message.type() === "error" &&
+      !/Failed to load resource|^WebSocket .*INTERNET_DISCONNECTED/.test(message.text())
+    )
       problems.push(message.text());
   });
   if (!heeds) {
