@@ -44,6 +44,21 @@ test("an article is kept while it is written, is back after a reload, and reads 
   await network.close();
 });
 
+test("the field for tags moves no title that somebody is pressing", async () => {
+  const network = await openNetwork("product");
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  const release = await holdRequests(page, /\/taginput-/);
+  await page.goto(`${network.address}articlev`);
+  await page.locator(".ce-paragraph").waitFor();
+  const title = page.getByRole("textbox", { name: "Caption" });
+  const before = await title.boundingBox();
+  release();
+  await page.locator(".article-editor .tag-input").waitFor();
+  expect(await title.boundingBox()).toEqual(before);
+  await network.close();
+});
+
 test("an article is written in one window at a time: each finds all that was written in the other, also in one that has slept or deleted it", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network);

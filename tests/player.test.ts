@@ -50,11 +50,14 @@ const press = async (page: Page, name: string) => {
 /** From now on posts come with other links. */
 const relink = (page: Page, ...links: readonly (readonly [from: string | undefined, to: string])[]) =>
   page.route(/\/rpc(-ex)?\//, async (route) => {
-    const answer = await route.fetch();
-    // The page may close meanwhile, and takes the answer along
-    const words = await answer.text().catch(() => "");
-    const body = links.reduce((text, [from = "", to]) => text.replaceAll(from, to), words);
-    await route.fulfill({ response: answer, body }).catch(() => {});
+    // The page may close at any point, and takes the answer along. One that is still there sees a broken line
+    try {
+      const response = await route.fetch();
+      const body = links.reduce((text, [from = "", to]) => text.replaceAll(from, to), await response.text());
+      await route.fulfill({ response, body });
+    } catch {
+      await route.abort().catch(() => {});
+    }
   });
 const OTHER_SITE = encodeURIComponent("https://www.youtube.com/watch?v=aqz-KE-bpKQ");
 
