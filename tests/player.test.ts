@@ -441,7 +441,12 @@ test("recordings and other sites' players don't start by themselves", async () =
   await page.clock.install();
   await page.goto(`${network.address}index?video=1`);
   const lookAt = async (txid = "") => {
-    await page.locator(`[data-film="${txid}"]`).evaluate((place) => place.scrollIntoView({ block: "center" }));
+    await page.locator(`[data-film="${txid}"]`).evaluate(async (place) => {
+      // Time that passes before the page hears of it would start nothing
+      const scrolled = new Promise((resolve) => addEventListener("scroll", resolve, { capture: true, once: true }));
+      place.scrollIntoView({ block: "center" });
+      await scrolled;
+    });
   };
   // Once one has started, all code for it is there
   await lookAt(third?.txid);
