@@ -1,7 +1,7 @@
 /**
- * What coins are really worth. An old-style signature doesn't cover the amount that it spends, so whoever is told too little
- * gives the rest away as a fee. The transaction that made a coin proves its amount, whoever hands it over: its id is made of its
- * bytes. The queue plans with proven amounts only.
+ * What coins are really worth. Whoever is told too little gives the rest away as a fee: an old-style signature doesn't cover the amount that
+ * it spends, and a witness covers that of its own coin only, so of two payments with other lies the true halves fit together. The
+ * transaction that made a coin proves its amount, whoever hands it over: its id is made of its bytes. The queue plans with proven amounts only.
  */
 import { bytesToHex } from "@noble/hashes/utils.js";
 import { COIN, unitsOf } from "../base/amounts";
@@ -9,7 +9,7 @@ import { Shared } from "../base/async";
 import { lastWish } from "../base/wishes";
 import { Transaction } from "../chain/transaction";
 import type { UnspentRecord } from "../net/wire/records";
-import { DUST, isOfWallet } from "./coins";
+import { DUST } from "./coins";
 import { MINUTE, type QueueHost } from "./host";
 
 /** Base units by number of the output. */
@@ -102,8 +102,7 @@ export class ProvenCoins {
   }
 
   #valueOf(coin: UnspentRecord): number | undefined {
-    // Signatures for the wallet's addresses cover the amount: with a false one they are worth nothing
-    return isOfWallet(coin) ? unitsOf(coin.amount) : this.#known.get(coin.txid)?.[coin.vout];
+    return this.#known.get(coin.txid)?.[coin.vout];
   }
 
   #hasFailed(coin: UnspentRecord): boolean {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { LocalChain } from "../../localnet/chain/chain";
 import { Refusal } from "../../localnet/contract";
+import { unitsOf } from "../base/amounts";
 import { CodedError, codeOf } from "../base/coded-error";
 import { ECPair } from "../chain/ecpair";
 import { payments } from "../chain/payments";
@@ -700,6 +701,23 @@ test("whatever amounts a proxy tells, nothing is given away", async () => {
   const left = chain.unspent([ann.address]).reduce((sum, { amount }) => sum + amount, 0);
   expect(received(bert.address)).toEqual([0.01, 3]);
   expect(left).toBeCloseTo(12 - 3.02, 1);
+});
+
+test("nor is anything of the wallet's coins: attempts with other lies would have true halves that fit together", async () => {
+  const { keyPair } = person(3);
+  const wallet = payments.p2sh({ redeem: payments.p2wpkh({ pubkey: keyPair.publicKey }) }).address ?? "";
+  const { host } = queue;
+  Object.assign(host, { walletAddresses: () => [{ address: wallet, keyPair }] });
+  for (let coin = 0; coin < 2; coin++) chain.give(wallet, 10 * COIN);
+  chain.mine();
+  const tell = host.network.unspent;
+  host.network.unspent = async (addresses) =>
+    (await tell(addresses)).map((coin, place) => (place === 0 ? { ...coin, amount: 1 } : coin));
+  await queue.getCurrentAccount()?.updateUnspents(0);
+  await queue.addActionAndSendIfCan(Transaction.to([{ address: bert.address, amount: unitsOf(10.5) }], [wallet]));
+  chain.mine();
+  expect(received(bert.address)).toEqual([10.5]);
+  expect(chain.unspent([wallet]).reduce((sum, { amount }) => sum + amount, 0)).toBeCloseTo(9.5, 1);
 });
 
 test("an act waits for coins that nobody proves, and the balance counts them", async () => {
