@@ -2,6 +2,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
+import { compact } from "../localnet/people/writing";
 import { expectAccessible } from "./accessible";
 import { holdRequests, openPage, smallPicture, takeProblems } from "./browser";
 import { confirmSent, openNetwork, personCalled, postsOf, signInByForm } from "./network";
@@ -196,6 +197,31 @@ test("who turns to another article at once leaves each its words and its picture
   await expect.poll(() => page.locator("[data-editor] img").count()).toBe(3);
   await page.locator(".article-top > img").waitFor();
   expect(await caption.inputValue()).toBe("The comma that stopped a ferry");
+  await network.close();
+});
+
+test("what a lying proxy calls one's own article brings only words into the editor", async () => {
+  const network = await openNetwork("product");
+  const { world } = network;
+  const txid = "a".repeat(64);
+  const text =
+    "Words<style>* { contain: none }</style><iframe src='about:blank' style='position: fixed; inset: 0'></iframe>";
+  const blocks = [
+    ...["paragraph", "header", "quote"].map((type) => ({ type, data: { text, caption: text } })),
+    { type: "list", data: { style: "unordered", items: [text] } },
+    { type: "image", data: { file: { url: "data:image/png;base64,AA==" }, caption: text } },
+  ];
+  const record = compact("en", { c: "Mine", m: { blocks }, s: { v: "a", version: 2 } });
+  const author = personCalled("Nora Vance", network).address;
+  world.records.file({ txid, tag: "article", record, author, time: world.clock(), burnt: 0, payments: new Map() }, 1);
+  world.chain.mine();
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  await page.goto(`${network.address}post?s=${txid}`);
+  await page.getByRole("button", { name: "More" }).first().click();
+  await page.getByRole("menuitem", { name: "Edit post" }).click();
+  await written(page, "Words").waitFor();
+  expect(await page.locator(".article-editor").locator("iframe, style").count()).toBe(0);
   await network.close();
 });
 

@@ -5,7 +5,8 @@
 import type { Scope } from "../../base/scope";
 import { FORMATTING, superXSS, type AllowList } from "../../ui/sanitise";
 
-const ALLOWED: AllowList = { ...FORMATTING, a: ["href"], img: ["src"] };
+/** What may stand in the editor's texts, wherever they come from. */
+export const EDITABLE: AllowList = { ...FORMATTING, a: ["href"], img: ["src"] };
 
 /** Has to be called before the package begins to listen. */
 export function cleanPasted(holder: HTMLElement, scope: Scope): void {
@@ -36,7 +37,7 @@ export function cleanPasted(holder: HTMLElement, scope: Scope): void {
 /** Articles have no tables: each row becomes a paragraph, with blanks between its cells. */
 function readable(markup: string): string {
   // A whole page has many tags
-  return superXSS(markup, ALLOWED, Number.POSITIVE_INFINITY)
+  return superXSS(markup, EDITABLE, Number.POSITIVE_INFINITY)
     .toString()
     .replace(/<(\/?)tr>/g, "<$1p>")
     .replace(/<\/t[dh]>/g, " ")

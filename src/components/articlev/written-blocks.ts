@@ -1,13 +1,18 @@
 /** What stands in the editor, block by block. An article may be long: only those that have changed are read anew. */
 import type EditorJS from "@editorjs/editorjs";
 import type { BlockAPI, OutputData } from "@editorjs/editorjs";
-import type { ArticleBlock } from "../../payloads/article-document";
+import { withTexts, type ArticleBlock } from "../../payloads/article-document";
+import { record, text } from "../../payloads/reading";
+import { superXSS } from "../../ui/sanitise";
 import { caretIn, putCaret } from "./caret";
 import { toEditable, toStored } from "./half-links";
+import { EDITABLE } from "./pasted";
 import { difference, Steps, type Act } from "./steps";
 
 /** Where nothing has been written yet. It belongs to no article, but the way back leads over it. */
 const EMPTY: ArticleBlock = { type: "paragraph", data: { text: "" } };
+/** Parts whose texts the editor puts into the page as markup. */
+const MARKUP = ["paragraph", "header", "quote", "list"];
 
 export class WrittenBlocks {
   readonly #editor: EditorJS;
@@ -162,7 +167,20 @@ export class WrittenBlocks {
 
 /** As the editor takes it. Its parts write into what they are given. */
 export function documentOf(blocks: readonly ArticleBlock[]): OutputData {
-  return { blocks: structuredClone(blocks.map(toEditable)) };
+  return { blocks: structuredClone(blocks.map(toEditable).flatMap(harmless)) };
+}
+
+/** What a published article says comes from a node, which may lie: a frame among its words could ask for the keys. */
+function harmless(block: ArticleBlock): readonly ArticleBlock[] {
+  const { type, data } = block;
+  if (MARKUP.includes(type)) return withTexts({ blocks: [block] }, clean).blocks ?? [];
+  return type === "image"
+    ? [{ ...block, data: { ...record(data), caption: clean(text(record(data)["caption"])) } }]
+    : [block];
+}
+
+function clean(words: string): string {
+  return words.includes("<") ? superXSS(words, EDITABLE).toString() : words;
 }
 
 /** The editor marks the part in which somebody writes. */
