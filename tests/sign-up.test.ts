@@ -97,6 +97,8 @@ test.each([
   await page.locator(".phrase").waitFor();
   const phrase = await readWords(page);
   expect(await page.content()).not.toContain(phrase);
+  // A browser that translates the page would change them
+  expect(await page.locator(".phrase").getAttribute("translate")).toBe("no");
   // Nothing covers them while they are written down, also when it takes long to find out who gives coins
   const release = await holdRequests(page, /\/info\b/);
   const asked = page.waitForRequest(/\/info\b/);
