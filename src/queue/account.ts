@@ -36,6 +36,8 @@ const SELDOM = 5 * MINUTE;
 /** Age of a list of coins after which the next block is reason enough to ask anew. */
 const OLD = 10 * MINUTE;
 const PAUSE = 1000;
+/** So many coins are stored at most, since each takes 300 letters and keys and drafts lie there, too. More are asked for at each start. */
+const MOST_STORED = 500;
 const KEPT_REJECTIONS: readonly unknown[] = [LOST_BY_NODES, "actions_checkFail", "newAttempt"];
 
 /** Of an account's stored form: what is to do, and what remains of the rest. */
@@ -76,6 +78,8 @@ export class Account {
   #behind = 0;
   /** By then all nodes have the latest block of which a notice has told. */
   #spread = 0;
+  /** Its coins weren't stored. */
+  #hadTooMany = false;
   #isProcessing = false;
   /** When the last pass ended. */
   #rest = 0;
@@ -335,7 +339,8 @@ export class Account {
     this.#isProcessing = true;
     try {
       // Without them no act can tell whether it may be sent again
-      if (this.parent.host.forgetsCoins && !this.unspents.updated) await this.updateUnspents(0);
+      const isLacking = this.parent.host.forgetsCoins || (this.#hadTooMany && this.isCurrentAccount());
+      if (isLacking && !this.unspents.updated) await this.updateUnspents(0);
       for (const action of this.actions.value.toSorted((one, other) => one.priority - other.priority))
         await action.processingWithIteractions().catch(() => {});
     } finally {
@@ -456,9 +461,10 @@ export class Account {
     const known = this.unspents.value.length > 0 ? new Date(0) : null;
     const unspents = isDoubtful ? { ...this.unspents, updated: known } : this.unspents;
     const value = this.actions.value.map((action) => action.export());
+    const isStored = !this.parent.host.forgetsCoins && unspents.value.length <= MOST_STORED;
     return {
       status,
-      ...(!this.parent.host.forgetsCoins && { unspents }),
+      ...(isStored && { unspents }),
       waitUserAction,
       asked: this.#firstCoins.asked,
       actions: { updated: null, value },
@@ -485,6 +491,7 @@ export class Account {
     // Nobody loses their registration
     if (status?.value) this.status.value = true;
     this.#firstCoins.asked = asked ?? null;
+    this.#hadTooMany = unspents === undefined;
     this.unspents = newerOf(this.unspents, unspents, this.parent.host.now());
     if (!withCompleted) this.#askForWaiting();
     // Of its own questions this window knows best

@@ -9,6 +9,8 @@ const REMEMBERED = 24 * HOUR;
 const PAID_REMEMBERED = 366 * 24 * HOUR;
 /** So many are remembered however old they look: the clock may have jumped. */
 const ALWAYS_REMEMBERED = 20;
+/** Orders of a whole year, comments among them, would leave no room on the device for anything else: of more the oldest go after a day. */
+const MOST_REMEMBERED = 500;
 /** What has become of it. */
 const RESULT = ["updated", "ttxid", "ttxids", "refused", "transaction", "completed", "rejected"] as const;
 
@@ -65,7 +67,14 @@ export class FinishedActs {
     };
     const rest = isNews ? { id, until, ...result, ...(isOrdered(id) && ordered) } : known;
     this.#acts.set(id, rest);
+    if (this.#acts.size > MOST_REMEMBERED) this.#forgetOldest();
     return rest;
+  }
+
+  #forgetOldest(): void {
+    const isLongOver = ({ completed, until }: Partial<Action>) =>
+      completed === true && new Date(until ?? 0).getTime() + REMEMBERED < this.#now();
+    for (const [id, act] of this.#acts) if (isLongOver(act)) return void this.#acts.delete(id);
   }
 
   /** The chain shows these transactions, even if one was refused and nobody expected it any more. Tells which orders that settles. */

@@ -212,6 +212,23 @@ test.each<[string, () => void, string]>([
   expect([next.getActionById(action.id)?.status, received(bert.address)]).toEqual(["completed", [1]]);
 });
 
+test("thousands of coins leave the device its room, and what was lost on the way is paid once after the next start", async () => {
+  const text = JSON.stringify([...stored]);
+  for (let coin = 0; coin < 2500; coin++) chain.give(ann.address, 2 * COIN);
+  chain.mine();
+  await queue.getCurrentAccount()?.updateUnspents(0);
+  faults.send = [acceptAndLose];
+  faults.transaction = [lose, lose];
+  const action = await queue.addActionAndSendIfCan(payment(bert.address));
+  expect(JSON.stringify([...stored]).length).toBeLessThan(text.length + 5000);
+  const next = openWindow();
+  for (let round = 0; round < 8; round++) {
+    await pass(next, 40);
+    chain.mine();
+  }
+  expect([next.getActionById(action.id)?.status, received(bert.address)]).toEqual(["completed", [1]]);
+});
+
 test.each([
   [17, "rejected", 17],
   [29, "rejected", 29],
