@@ -30,7 +30,7 @@ export const GRACE = 365 * 24 * 60 * 60;
 const SWEEP = { from: 15_000, to: 40_000 };
 
 /** Seconds by which clocks of two moments may differ. */
-const AHEAD = 60;
+export const AHEAD = 60;
 
 export class ResoursesDB implements RecordCache {
   readonly #name: string;

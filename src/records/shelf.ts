@@ -3,7 +3,7 @@
  * after a while gets the old record first and a fresh one as soon as a node has answered.
  */
 import { waitPromise } from "../base/wait";
-import { now, type RecordCache } from "./expiring-cache";
+import { AHEAD, now, type RecordCache } from "./expiring-cache";
 import type { RecordOf } from "../payloads/payload";
 
 export interface ShelfHost {
@@ -135,7 +135,7 @@ export class Shelf<Value, Raw extends object = RecordOf> {
   }
 
   #take(id: string, record: Raw, date: number): void {
-    if ((this.#entries.get(id)?.date ?? 0) > date) return;
+    if (this.#dateOf(id) > date) return;
     const { value: known, answer = this.#answers } = this.#entries.get(id) ?? {};
     this.#entries.set(id, { value: this.#options.read(record, known), date, answer });
     // Whoever was told that no answer came has to hear of this one
@@ -172,8 +172,14 @@ export class Shelf<Value, Raw extends object = RecordOf> {
   }
 
   #isFresh(id: string, isLight: boolean): boolean {
-    const { date = 0, isOutdated = false } = this.#entries.get(id) ?? {};
-    return this.#has(id, isLight) && !isOutdated && date + this.#options.fresh > now();
+    const { isOutdated = false } = this.#entries.get(id) ?? {};
+    return this.#has(id, isLight) && !isOutdated && this.#dateOf(id) + this.#options.fresh > now();
+  }
+
+  /** 0 for one that is still to come: the device's clock was set back since, and nobody knows how old the record is. */
+  #dateOf(id: string): number {
+    const { date = 0 } = this.#entries.get(id) ?? {};
+    return date > now() + AHEAD ? 0 : date;
   }
 
   /** From an earlier visit, however old. Browsers' databases hang now and then: what comes later is taken all the same. */
