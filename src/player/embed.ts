@@ -212,6 +212,7 @@ export class PeerTubeEmbeding {
     this.#wrapper.append(stage.el);
     this.#elements.clear();
     this.#interface.follow(stage);
+    stage.on("outdated", () => void this.#renew(video, stage));
     stage.on("error", ({ message, code }) => {
       const isLine = code === MediaError.MEDIA_ERR_NETWORK;
       void this.#displayError(isLine ? new VideoFailure("unreachable") : new Error(message));
@@ -221,6 +222,22 @@ export class PeerTubeEmbeding {
         stage.video.currentTime = 0;
       });
     if (video.isLive) this.#followLive(video, stage);
+  }
+
+  /** Servers rename a film's list of streams with each quality that they finish. What was remembered of it names one that is gone. */
+  async #renew(video: PlayableVideo, stage: Stage): Promise<void> {
+    const { id, host } = this.#address;
+    try {
+      const now = await this.#videos.loadVideoTotal(id, host, stage.scope.signal);
+      if (stage.scope.closed || playlistsOf(now) === playlistsOf(video)) return;
+      const wasPlaying = this.api?.playing;
+      await this.rebuild();
+      if (wasPlaying) await this.api?.play();
+    } catch (error) {
+      // The film may be gone, too. Any other failure leaves it to the engine, which tries again
+      const isGone = error instanceof VideoFailure && error.reason === "missing";
+      if (isGone && !stage.scope.closed) await this.#displayError(error);
+    }
   }
 
   /** Looks until its server is ready. */
@@ -259,6 +276,10 @@ export class PeerTubeEmbeding {
       },
     });
   }
+}
+
+function playlistsOf({ streamingPlaylists = [] }: PlayableVideo): string {
+  return streamingPlaylists.map(({ playlistUrl }) => playlistUrl).join(" ");
 }
 
 /** A file on the device plays without any server. */

@@ -200,6 +200,8 @@ export class HlsPlaybackTech {
     // The engine tries small things again by itself, and the browser tells when there is a network again
     if (!data.fatal || !navigator.onLine) return;
     this.#networkErrors += 1;
+    if (this.#lacksMaster && this.#networkErrors === 1 && data.response?.code === 404)
+      this.#stage.tell("outdated", undefined);
     if (this.#networkErrors > this.#patience) return this.#giveUp(message, data, 2);
     if (this.#isWaiting) return;
     this.#isWaiting = true;

@@ -21,6 +21,8 @@ export interface StageEvents {
   seek: number;
   /** Playback has passed the position at which it was to end. */
   stopped: undefined;
+  /** The server doesn't have the list of streams any more that it has named. */
+  outdated: undefined;
   error: StageError;
 }
 
