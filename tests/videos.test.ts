@@ -112,6 +112,31 @@ test("a video takes the place of pictures only where its writer wants it, also o
   takeProblems(page);
 });
 
+test("a film that still comes from elsewhere keeps no composer closed, and one word goes with it", async () => {
+  const { video } = network.hosts;
+  video.studio.preparing = 60_000;
+  const page = await openAsNora();
+  await add(page);
+  await page.getByRole("button", { name: "Import a video from a link" }).click();
+  await page.getByRole("dialog").getByRole("textbox").fill("https://films.example/tide.mp4");
+  await page.getByRole("button", { name: "Import" }).click();
+  await page.getByRole("button", { name: "Remove the link" }).waitFor();
+  await page.reload();
+  await page.getByRole("textbox", { name: "Caption" }).fill("\u{1f30a}\u{1f30a}");
+  await page.getByRole("textbox", { name: "What's new?" }).fill("ok");
+  await page.getByPlaceholder(/tags/).fill("river");
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Post", exact: true }).click();
+  await page.getByText("as soon as the uploaded resources are processed").waitFor();
+  await page.goto(`${network.address}author?address=${video.studio.videos.at(-1)?.author.address}`);
+  await page
+    .locator("article, .card, .post")
+    .filter({ hasText: "will soon be sent" })
+    .getByText("ok")
+    .first()
+    .waitFor();
+});
+
 test("a file that has gone meanwhile isn't waited for", async () => {
   const folder = mkdtempSync(join(tmpdir(), "film-"));
   const film = join(folder, "gone.mp4");

@@ -27,8 +27,10 @@ export interface OwnVideo {
 const MOST_LIVES = 1;
 /** Films of a list, unless more are asked for; and the most that there are at once. */
 const PAGE = { usual: 15, most: 100 };
+/** Letters of a name or a description, at least. An emoji is one. */
+const LEAST_WORDS = 3;
 /** A live stream waits until its author sends something. */
-const STATE = { published: 1, processed: 2, waiting: 4, ended: 5 } as const;
+const STATE = { published: 1, processed: 2, fetched: 3, waiting: 4, ended: 5 } as const;
 
 export class Studio {
   readonly authors: Authors;
@@ -184,7 +186,7 @@ export class Studio {
       const target = fieldOf(await formOf(question), "targetUrl");
       if (!URL.canParse(target))
         return { status: 400, body: { errors: { targetUrl: { msg: "There is no video at this address" } } } };
-      return ok({ video: summary(this.#add(author, { name: target })) });
+      return ok({ video: summary(this.#add(author, { name: target, isFetched: true })) });
     },
     "POST videos/live": async (author, question) => {
       if (this.#of(author).filter(({ record }) => record.isLive).length >= MOST_LIVES)
@@ -200,12 +202,17 @@ export class Studio {
     "PUT videos/[^/]+": async (author, question, id) => {
       const video = this.#own(author, id);
       const form = await formOf(question);
+      const short = ["name", "description"].find(
+        (field) => form.has(field) && (fieldOf(form, field).trim().match(/./gsu)?.length ?? 0) < LEAST_WORDS,
+      );
+      if (short) return { status: 400, body: { error: `Incorrect request parameters: ${short}` } };
       const picture = form.get("previewfile");
       if (picture instanceof Blob) {
         const name = this.#pictures.add(Buffer.from(await picture.arrayBuffer()));
         if (!name) return { status: 400, body: { error: "This is no picture" } };
         const path = `/images/${name}`;
-        Object.assign(video.record, { previewPath: path, thumbnailPath: path });
+        const value = { value: path, configurable: true, enumerable: true };
+        Object.defineProperties(video.record, { previewPath: value, thumbnailPath: value });
       }
       if (form.has("tags[]")) Object.assign(video.record, { tags: form.getAll("tags[]") });
       for (const field of ["name", "description"] as const)
@@ -240,7 +247,12 @@ export class Studio {
 
   #add(
     author: Author,
-    { name, isAudio = false, ...more }: Pick<OwnVideo, "file" | "streamKey"> & { name: string; isAudio?: boolean },
+    {
+      name,
+      isAudio = false,
+      isFetched = false,
+      ...more
+    }: Pick<OwnVideo, "file" | "streamKey"> & { name: string; isAudio?: boolean; isFetched?: boolean },
   ): OwnVideo {
     const begin = Date.now();
     const isReady = () => Date.now() >= begin + this.preparing;
@@ -249,13 +261,20 @@ export class Studio {
     const record: VideoRecord = {
       from: this.#host(),
       uuid: randomUUID(),
-      previewPath: "/images/harbour.svg",
-      thumbnailPath: "/images/harbour.svg",
+      // What comes from elsewhere has no picture before it is there
+      get previewPath() {
+        return isFetched && !isReady() ? null : "/images/harbour.svg";
+      },
+      get thumbnailPath() {
+        return this.previewPath;
+      },
       isLive,
       aspectRatio: 1.78,
       // Read when somebody asks
       get state() {
-        return { id: isLive ? STATE.waiting : isReady() ? STATE.published : STATE.processed };
+        return {
+          id: isLive ? STATE.waiting : isReady() ? STATE.published : isFetched ? STATE.fetched : STATE.processed,
+        };
       },
       name,
       description: "",

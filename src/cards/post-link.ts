@@ -88,8 +88,9 @@ function schemeOf(host: string): string {
 /** What its server says, or else what the link itself tells; may be empty. */
 export function videoPicture(link: string, known?: VideoRecord): string {
   if (!known) return videoImage(link) ?? "";
+  const path = known.previewPath ?? "";
   // Those of saved videos lie on the device
-  return known.previewPath.startsWith("data:") ? known.previewPath : `${serverOf(known.from)}${known.previewPath}`;
+  return path === "" || path.startsWith("data:") ? path : `${serverOf(known.from)}${path}`;
 }
 
 /** "3:42", "1:03:42". */

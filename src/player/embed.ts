@@ -35,7 +35,7 @@ export interface VideoAddress {
 }
 
 const POLL = 30_000;
-const NOT_YET: ReadonlySet<number> = new Set([STATE.processed, STATE.waiting, STATE.ended]);
+const NOT_YET: ReadonlySet<number> = new Set([STATE.processed, STATE.fetched, STATE.waiting, STATE.ended]);
 
 export class PeerTubeEmbeding {
   api: EmbedApi | undefined;

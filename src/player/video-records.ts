@@ -1,8 +1,8 @@
 /** What video servers say of their videos. All that comes from them are a stranger's words. */
 import type { EmbedHttpClient } from "./credentials";
 
-/** Published, being processed, a live stream that hasn't begun, one that has ended. */
-export const STATE = { published: 1, processed: 2, waiting: 4, ended: 5 } as const;
+/** Published, being processed, being fetched from elsewhere, a live stream that hasn't begun, one that has ended. */
+export const STATE = { published: 1, processed: 2, fetched: 3, waiting: 4, ended: 5 } as const;
 
 export interface PlayableVideo {
   readonly id?: number;
@@ -19,8 +19,8 @@ export interface PlayableVideo {
   readonly isAudio?: boolean | number;
   /** Width by height. */
   readonly aspectRatio?: number;
-  readonly thumbnailPath?: string;
-  readonly previewPath?: string;
+  readonly thumbnailPath?: string | null;
+  readonly previewPath?: string | null;
   readonly trackerUrls?: readonly string[];
   readonly streamingPlaylists?: readonly StreamingPlaylist[];
 }
@@ -76,7 +76,8 @@ export class VideoFetcher {
   async loadVideoCache(id: string, host: string, signal: AbortSignal): Promise<PlayableVideo> {
     const known = peertubeglobalcache.get(id);
     // Proxies tell less than the video's own server
-    if (known?.streamingPlaylists && known.state.id !== STATE.processed) return { ...known, host };
+    const isBusy = known?.state.id === STATE.processed || known?.state.id === STATE.fetched;
+    if (known?.streamingPlaylists && !isBusy) return { ...known, host };
     return this.loadVideoTotal(id, host, signal);
   }
 
@@ -122,7 +123,7 @@ export class VideoFetcher {
 
 /** Where its picture is; nothing when it has none. */
 export function pictureOf({ previewPath, thumbnailPath, from, host }: PlayableVideo): string | undefined {
-  const path = previewPath ?? thumbnailPath;
+  const path = previewPath ?? thumbnailPath ?? undefined;
   if (!path || /^(?:https?:\/\/|file:\/\/\/|crvl:\/\/|blob:|data:image\/)/.test(path)) return path;
   return `${from ? `${new URL(host).protocol}//${from}` : host}${path}`;
 }

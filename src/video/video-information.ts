@@ -228,8 +228,8 @@ function dataOf(original: VideoRecord): VideoData {
   const { from, previewPath, thumbnailPath, views, viewers, duration, isLive, uuid } = original;
   const hasNoShape = isLive || new Date(original.createdAt) < FIRST_SHAPES;
   return {
-    image: urlextended(from + previewPath).current,
-    thumbnail: urlextended(from + thumbnailPath).current,
+    ...(previewPath && { image: urlextended(from + previewPath).current }),
+    ...(thumbnailPath && { thumbnail: urlextended(from + thumbnailPath).current }),
     views,
     viewers,
     duration,

@@ -10,9 +10,16 @@ import { record, text } from "../../payloads/reading";
 import { changeFilmCover } from "../../platform/posts/film-cover";
 import { checklink } from "../../base/peertube-link";
 
-/** What servers take. */
-const NAME = { least: 3, most: 120 };
-const MOST_WORDS = 10_000;
+/** Letters that servers take. */
+const LEAST = 3;
+const MOST = { name: 120, description: 10_000 };
+
+/** Nothing where it is too short for them. They count an emoji as one letter, and no blanks around a name. */
+function taken(words: unknown, most: number): string {
+  const own = typeof words === "string" ? words.trim() : "";
+  const letters = own.match(/[^\u{FE0E}\u{FE0F}]/gu) ?? [];
+  return letters.length < LEAST ? "" : own.slice(0, most);
+}
 
 type Kind = "video" | "audio" | "stream";
 
@@ -146,8 +153,8 @@ export class VideoWindows {
 
   async #describe({ url, caption, message }: Share): Promise<void> {
     const { peertubeHandler, videos } = this.#screen.sdk;
-    const name = caption.v.length >= NAME.least ? caption.v.slice(0, NAME.most) : "";
-    const description = typeof message.v === "string" ? message.v.slice(0, MOST_WORDS) : "";
+    const name = taken(caption.v, MOST.name);
+    const description = taken(message.v, MOST.description);
     if (!name && !description) return;
     await peertubeHandler.update(url.v, { ...(name && { name }), ...(description && { description }) });
     await videos.clearstorage(url.v);

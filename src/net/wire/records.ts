@@ -322,8 +322,9 @@ export type KnownVideos = Readonly<Record<string, VideoRecord | readonly string[
 export interface VideoRecord {
   readonly from: string;
   readonly uuid: string;
-  readonly previewPath: string;
-  readonly thumbnailPath: string;
+  /** Nothing as long as the server fetches the film from elsewhere. */
+  readonly previewPath: string | null;
+  readonly thumbnailPath: string | null;
   readonly isLive: boolean;
   readonly aspectRatio: number;
   /** 2 and 3: not yet ready to be played. */
