@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 /** Uploads with bad luck: what an earlier try has left behind keeps nobody from bringing their video. */
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { testApplication } from "../app/testing";
-import { getUniqueFileId } from "./uploader";
+import { codeOf } from "../base/coded-error";
+import { ServerRefusal } from "./requests";
+import { getUniqueFileId, VideoUploader, type UploadServer } from "./uploader";
 
 const UPLOADS = "api/v1/videos/upload-resumable";
 const film = (content = "film ".repeat(200)) =>
@@ -69,4 +71,32 @@ test("lost answers to a start and to an import cost no second try, and make no s
   await expect(app.sdk.peertubeHandler.import(address)).rejects.toMatchObject({ code: "network" });
   expect(await app.sdk.peertubeHandler.import(address)).toBe(links()[1]);
   expect(links()).toHaveLength(2);
+});
+
+test("a piece gets through whose earlier half still holds its server up; a file that the server can't read is sent once", async () => {
+  const send = async (...refusals: readonly number[]) => {
+    const left = [...refusals];
+    const starts = vi.fn<UploadServer["start"]>(() => Promise.resolve("upload"));
+    const server: UploadServer = {
+      host: "film.example",
+      start: starts,
+      called: () => Promise.resolve([]),
+      cancel: () => Promise.resolve(),
+      link: (id) => id,
+      proceed: ({ position, data, size }) => {
+        const status = left.shift();
+        if (status) return Promise.reject(new ServerRefusal("film.example", { status, text: "" }));
+        const isWhole = position + data.size === size;
+        return Promise.resolve(
+          isWhole ? { responseType: "upload_end", videoLink: "link" } : { responseType: "resume_upload" },
+        );
+      },
+    };
+    const storage = Object.assign(localStorage, { isUsed: true }) as never;
+    const place = { storage, address: "somebody", server: () => Promise.resolve(server) };
+    const end = await new VideoUploader(film(), {}, place).uploadChunked().catch(codeOf);
+    return [end, starts.mock.calls.length, JSON.stringify(localStorage).includes("resumable_")];
+  };
+  expect(await send(0, 423, 423)).toEqual(["link", 1, false]);
+  expect(await send(0, 0, 0, 422)).toEqual([415, 1, false]);
 });

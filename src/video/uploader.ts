@@ -89,9 +89,12 @@ const MOST_NAME = 120;
 const MOST_STARTS = 3;
 /** Tries that a server may leave without an answer before another one is thought of. */
 const MOST_SILENT = 15;
-/** Busy, or not yet ready for this piece. */
-const LINE = new Set<string | number>(["network"]);
-const PASSING = new Set<string | number>(["network", 403, 409, 422, 429, 503]);
+/** Not heard, or asked too often. */
+const LINE = new Set<string | number>(["network", 429]);
+/** Busy, or not yet ready for this piece: 423 as long as it waits for the rest of one that was cut off. */
+const PASSING = new Set<string | number>([...LINE, 403, 409, 422, 423, 503]);
+/** It has the whole file and can't read it. */
+const UNREADABLE = 422;
 
 export class VideoUploader {
   readonly #file: VideoFile;
@@ -228,8 +231,13 @@ export class VideoUploader {
           .catch((cause: unknown) => {
             throw new CodedError("videonotselected", { cause });
           });
-        if (position + data.size === size && statusOf(error) === "network") this.#isSent = true;
-        throw error;
+        if (position + data.size < size) throw error;
+        if (statusOf(error) === "network") this.#isSent = true;
+        if (statusOf(error) !== UNREADABLE) throw error;
+        // Whatever is sent again is the same
+        this.#isResumed = false;
+        this.#forget();
+        throw new CodedError(415, { cause: error });
       }
     });
   }
@@ -254,9 +262,11 @@ export class VideoUploader {
         if (status !== "network") silent = 0;
         else if (silent % MOST_SILENT === 0 && (await this.#isLeftBehind()))
           throw new CodedError("host", { cause: error });
-        if (!isWaiting) this.#hooks.waiting?.(true);
+        // A server that has something to say is there
+        const isCut = status === "network";
+        if (isCut !== isWaiting) this.#hooks.waiting?.(isCut);
+        isWaiting = isCut;
         this.#hooks.loadProgress?.(this.#arrived / this.#file.size);
-        isWaiting = true;
         await this.#pause();
       }
     }
