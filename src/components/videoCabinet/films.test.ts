@@ -55,6 +55,21 @@ test("of 330 films each is in one list, whatever others have linked, until its o
   expect(unposted.films.filter(({ link }) => known.has(link))).toEqual([]);
 });
 
+test("a stream that has ended and is a film by now still has its post", async () => {
+  const { app, network, person } = await testApplication({ as: NORA });
+  const { attic, video } = network.hosts;
+  attic.fill(NORA, 6);
+  const unposted = new UnpostedFilms(app);
+  await unposted.load(video.host);
+  const [film, ...others] = unposted.films;
+  const record = compact("en", { c: "Live", u: `${film?.link}/stream`, t: ["sea"] });
+  const { address: author } = person(NORA);
+  const act = { tag: "video", author, time: 1, burnt: 0, payments: new Map<string, number>() } as const;
+  network.world.records.file({ ...act, txid: "b".repeat(64), record }, network.world.chain.height);
+  await unposted.load(video.host);
+  expect(unposted.films.map(({ link }) => link)).toEqual(others.map(({ link }) => link));
+});
+
 test("what stood in the list stays when its server stops telling, and an earlier look doesn't replace a later one", async () => {
   const { app, network } = await testApplication({ as: NORA });
   const { attic, video } = network.hosts;
