@@ -26,10 +26,17 @@ export class ServerRefusal extends CodedError {
     const body = record(jsonOf(text));
     const { code } = body;
     super(typeof code === "string" || typeof code === "number" ? code : status);
-    this.said = findResponseError({ response: { data: body } });
+    this.said = remarkOf(body) || findResponseError({ response: { data: body } });
     this.status = status;
     this.host = host;
   }
+}
+
+/** What newer servers say of the first field that they don't take, unless it says nothing. */
+function remarkOf(body: Readonly<Record<string, unknown>>): string {
+  const [first] = Object.values(record(body["invalid-params"]));
+  const { msg } = record(first);
+  return typeof msg === "string" && msg !== "Invalid value" ? msg : "";
 }
 
 /** The status of a server's no, whatever it calls it; else the failure's code. */
