@@ -169,7 +169,9 @@ export class Shares {
       const page = Array.isArray(answer) ? { contents: answer as FeedRecord["contents"] } : (answer as FeedRecord);
       return { ...page, date: Math.floor(Date.now() / 1000) };
     };
-    const answer = await zsdk.share.request(ask, { method, parameters }, { update, seconds: KEPT });
+    // Nobody looks for newer posts of an author: what stands there is soon asked for anew
+    const lifetime = method === "getprofilefeed" ? {} : { seconds: KEPT };
+    const answer = await zsdk.share.request(ask, { method, parameters }, { update, ...lifetime });
     const ids = (Array.isArray(answer.contents) ? answer.contents : []).map(({ txid }) => txid);
     const { height } = answer as Partial<FeedRecord>;
     return {
