@@ -14,7 +14,7 @@ export const filmPage = `<!doctype html>
   <script type="module">
     const query = new URLSearchParams(location.search);
     try {
-      const answer = await fetch("http://" + query.get("host") + "/api/v1/videos/" + encodeURIComponent(query.get("id")));
+      const answer = await fetch(location.protocol + "//" + query.get("host") + "/api/v1/videos/" + encodeURIComponent(query.get("id")));
       const { name, streamingPlaylists: [{ files }] } = await answer.json();
       document.title = name;
       const [sharpest] = files.toSorted((one, other) => other.resolution.id - one.resolution.id);

@@ -2,6 +2,8 @@
 import { sha256 } from "@noble/hashes/sha2.js";
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { hexToBytes, utf8ToBytes } from "@noble/hashes/utils.js";
+import { hexEncode } from "../../src/base/hex-text";
+import { addressOf } from "../../src/identity/keys";
 import type { World } from "../contract";
 import type { HostFile } from "../hosts";
 import { Faults } from "../proxy/faults";
@@ -16,6 +18,8 @@ declare module "../hosts" {
 
 /** Behind the application's port. */
 const PLACE = 8;
+/** Milliseconds in which a signature counts. */
+const FRESH = 360_000;
 
 type Path = "shipping" | "paid" | "in";
 
@@ -67,13 +71,17 @@ export class Shop extends LocalServer {
     return { status: 404 };
   }
 
+  /** Anybody can sign with a key of their own, and hand on what they have got at another site or long ago. */
   #letIn({ nonce, signature, pubkey, address }: Signature): Reply {
     const digest = sha256(utf8ToBytes(nonce));
+    const [, date = "", asked] = /^date=([^,]+),.*s=(\w+)$/.exec(nonce) ?? [];
+    const isFresh = Math.abs(Date.now() - Date.parse(date)) < FRESH;
+    const isMeant = isFresh && asked === hexEncode("auth:localhost") && addressOf(hexToBytes(pubkey)) === address;
     const isTheirs = secp256k1.verify(hexToBytes(signature), digest, hexToBytes(pubkey), {
       prehash: false,
       lowS: false,
     });
-    if (!isTheirs) return this.refuse("signature");
+    if (!isMeant || !isTheirs) return this.refuse("signature");
     this.guests.push(address);
     return { status: 200, body: { redirect: true } };
   }

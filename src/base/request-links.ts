@@ -6,7 +6,7 @@ import { checksum } from "./checksum";
 import { hexEncodeJson } from "./hex-text";
 
 export interface LibraryConfig {
-  /** The application's host, with a scheme only where that isn't https. */
+  /** The application's host and folder, with a scheme only where that isn't https. */
   readonly url?: string;
   readonly name?: string;
 }

@@ -1,7 +1,7 @@
 /**
  * The script that shops and other sites load into their own pages, as `js/lib/external/index.js` of the application's site:
  *
- *     const corvella = new __CorvellaLib({ url: "corvella.example", name: "Corvella" });
+ *     const corvella = new __CorvellaLib({ url: "corvella.example/tessarine", name: "Corvella" });
  *     document.body.append(corvella.payments({ payment: { address, value: 5, description: "Bread" } }).makeButton());
  */
 import { AuthLink, PaymentLink, ShareLink, type LibraryConfig } from "../base/request-links";
