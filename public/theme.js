@@ -6,6 +6,12 @@ try {
   // Without storage the page is light
 }
 
+// The application needs a browser of 2022. In older ones nothing of it runs, and nobody would know why
+if (!Object.hasOwn)
+  addEventListener("DOMContentLoaded", () => {
+    document.body.textContent = "This browser is too old for Corvella. Please open the page in a newer one.";
+  });
+
 // On a phone's line words come first, in a font that the device has
-const { rtt = 0, saveData } = navigator.connection ?? {};
+const { rtt = 0, saveData } = navigator.connection || {};
 if (rtt < 150 && !saveData) document.getElementById("font").media = "all";

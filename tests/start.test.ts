@@ -33,6 +33,17 @@ test.each(["phone", "desktop"])("in a %s's shell without any plugin it starts as
   await page.getByRole("heading", { name: "All Posts" }).waitFor();
 });
 
+test("the last browsers for Windows 7 and for phones of 2017 show posts as well", async () => {
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => {
+    for (const name of ["toSorted", "toReversed", "toSpliced", "with"]) Reflect.deleteProperty(Array.prototype, name);
+    Reflect.deleteProperty(URL, "canParse");
+    Reflect.deleteProperty(Element.prototype, "checkVisibility");
+  });
+  await page.goto(network.address);
+  await page.getByRole("article").first().waitFor();
+});
+
 test("a slow network shows the splash with its states, then the page", async () => {
   const page = await openPage("about:blank");
   const { port } = network.proxy.record();

@@ -3,6 +3,8 @@
  * for those of the same path, so that the page hasn't even the code for anything else.
  */
 import { isApart } from "./apart";
+import { helpOlderBrowsers } from "../page/older-browsers";
 import { start } from "./start";
 
+helpOlderBrowsers();
 if (isApart) void start();
