@@ -21,6 +21,7 @@ globalThis.project_config = {
   // Where pictures go when no video server takes them: own { upload, pictures, key }, other { api, clientId }
   pictureHosts: {},
   // The network's own domains. Posts show pictures from them, from the hosts above and from video servers, and no others
+  // Where a stranger's picture has held the page, no others are left for a while: name the video servers' domains, too
   pictureDomains: [],
   // Host that keeps the pictures of archived video servers. Proxies say which those are; without it their pictures stay broken
   archiveHost: "",

@@ -147,3 +147,28 @@ test.each<[string, () => Promise<void>]>([
     },
   ]),
 ])("the page answers after %s", (_, meet) => meet());
+
+test("who had to end a page with a stranger's picture in it reads on without such pictures", async () => {
+  const digits = "0123456789abcdef".repeat(2);
+  share({ i: [`http://127.0.0.9:1/images/${digits}/${digits}-original.jpg`] });
+  const page = await openProfile();
+  const address = page.url();
+  const picture = (one: Page) => cardIn(one).locator('img[src*="127.0.0.9"]');
+  await picture(page).waitFor();
+  const readAfter = async (seconds: number) => {
+    const next = await page.context().newPage();
+    await next.addInitScript((later) => {
+      const { now } = Date;
+      Date.now = () => now() + later * 1000;
+    }, seconds);
+    await next.goto(address);
+    await cardIn(next).waitFor();
+    return next;
+  };
+  // Left in the ordinary way
+  await page.goto("about:blank");
+  const second = await readAfter(20);
+  await picture(second).waitFor();
+  await second.goto("chrome://crash").catch(() => {});
+  expect(await picture(await readAfter(40)).count()).toBe(0);
+});

@@ -196,13 +196,14 @@ export class CorvellaApplication implements Application {
       (host) => `https://${host}`,
     );
     const trusted = [meta.pictureHosts?.own?.pictures ?? "", ...moved].filter((address) => URL.canParse(address));
+    pictureHosts.own = [...(meta.pictureDomains ?? []), ...trusted.map((address) => new URL(address).hostname)];
     Object.assign(surroundings, {
       test: meta.test,
       address: () => this.user.address.value,
       mayUseReservedNames: () => named.has(this.user.address.value),
       completedTopics: (tags: readonly string[]) => this.sdk.categories.countcompleted(tags),
       preferredTopics: meta.preferredtags?.length ?? 0,
-      pictureDomains: [...(meta.pictureDomains ?? []), ...trusted.map((address) => new URL(address).hostname)],
+      pictureDomains: pictureHosts.own,
     });
     this.user = createUser(this);
     this.sdk = createSdk(this);

@@ -15,11 +15,12 @@ export function checkIfAllowedImage(address: string | null | undefined, domains:
   if (address.startsWith("data:") || !URL.canParse(address, HERE)) return true;
   // "https:host/a" has no host beside a page of that scheme, but beside all others
   const { hostname, pathname, href } = new URL(address, URL.canParse(address) ? undefined : HERE);
-  return (
-    href.startsWith(HERE) ||
-    VIDEO_SERVER_PICTURE.test(pathname) ||
-    [PICTURE_SERVICE, ...domains].some((domain) => hostname === domain || hostname.endsWith(`.${domain}`))
-  );
+  return href.startsWith(HERE) || VIDEO_SERVER_PICTURE.test(pathname) || isPictureHost(hostname, domains);
+}
+
+/** The network's own hosts and the picture service; all others are strangers'. */
+export function isPictureHost(hostname: string, domains: readonly string[]): boolean {
+  return [PICTURE_SERVICE, ...domains].some((domain) => hostname === domain || hostname.endsWith(`.${domain}`));
 }
 
 /** The address if it is allowed, else the empty text. */

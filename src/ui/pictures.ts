@@ -1,10 +1,13 @@
 /** Pictures that may fail to load. */
-import { replaceArchiveInImage } from "../base/addresses-of-pictures";
+import { isPictureHost, replaceArchiveInImage } from "../base/addresses-of-pictures";
 import { safeUrl } from "../base/safe-url";
+import { showsStrangers } from "./strangers";
 
 /** Where pictures really are. The start fills in which hosts have moved. */
 export const pictureHosts = {
   moved: new Map<string, string>(),
+  /** The network's own domains. */
+  own: [] as readonly string[],
   youtube: "youtube.com",
   youtubeThumbnails: "img.youtube.com",
 };
@@ -90,6 +93,8 @@ export function pictureAddress(address: string): string {
   if (!/^https?:/i.test(place) || !URL.canParse(place)) return place;
   const { hostname, pathname } = new URL(place);
   const id = /^\/(?:shorts|embed)\/([^/]+)/.exec(pathname)?.[1];
-  const isVideo = id !== undefined && hostname.replace(/^(?:www|m)\./, "") === pictureHosts.youtube;
-  return isVideo ? `https://${pictureHosts.youtubeThumbnails}/vi/${id}/maxresdefault.jpg` : place;
+  const { own, youtube, youtubeThumbnails } = pictureHosts;
+  const isVideo = id !== undefined && hostname.replace(/^(?:www|m)\./, "") === youtube;
+  if (isVideo) return `https://${youtubeThumbnails}/vi/${id}/maxresdefault.jpg`;
+  return isPictureHost(hostname, [...own, youtubeThumbnails]) || showsStrangers() ? place : "";
 }
