@@ -114,6 +114,21 @@ test.each<[string, object, unknown]>([
   },
 );
 
+test.each([
+  ["gettags", 500, 0],
+  ["gettags", 429, 0],
+  ["getuserstate", 500, 1],
+] as const)(
+  "a proxy that always refuses %s with %i, and nothing else, is no lost network",
+  async (method, error, lost) => {
+    const served = { "rpc/getnodeinfo": { data: { version: "1" } } };
+    const host = makeHost({ proxies: [await startProxy({ ...served, [`rpc/${method}`]: { status: 500, error } })] });
+    const api = await startApi(host);
+    expect(await api.rpc(method, [[]] as never).catch(codeOf)).toBeDefined();
+    expect(host.connection.error).toHaveBeenCalledTimes(lost);
+  },
+);
+
 test("without any proxy a call fails with “proxy”", async () => {
   const host = makeHost();
   const api = await startApi(host);

@@ -9,6 +9,7 @@ import type { Connection } from "../page/connection";
 import { isOutcomeUnknown, isOver, isSend, NetworkFailure, TIMED_OUT } from "./failures";
 import {
   Proxy16,
+  VITAL,
   type CallParameters,
   type Method,
   type MethodAnswer,
@@ -96,8 +97,8 @@ export class Api extends ProxyList {
           continue;
         }
         const silent = this.get.current()?.localnodes ? ["proxy", 408, 429, -28, -1] : ["proxy", 408, 429, -28];
-        if (!isChosen && (error instanceof NetworkFailure || silent.includes(codeOf(error))))
-          connection.error({ rpc: true });
+        const isSilence = error instanceof NetworkFailure || silent.includes(codeOf(error));
+        if (!isChosen && isSilence && !(await this.#failsAlone(method, error))) connection.error({ rpc: true });
         throw isUnknown ? new CodedError(TIMED_OUT, { cause: error }) : error;
       }
     }
@@ -180,6 +181,13 @@ export class Api extends ProxyList {
       return asked;
     });
     return Promise.race([asked, silence]).finally(() => (isSettled = true));
+  }
+
+  /** A proxy that says no to one question always, and answers others, doesn't mean that there is no network. */
+  async #failsAlone(method: Method, error: unknown): Promise<boolean> {
+    const { cause } = Object(error) as { readonly cause?: unknown };
+    const isOwn = codeOf(error) === 429 || (error instanceof NetworkFailure && cause instanceof CodedError);
+    return isOwn && !VITAL.includes(method) && (await this.get.current()?.api.serves()) === true;
   }
 
   async #serving({ proxy }: ProxyChoice): Promise<Proxy16> {

@@ -66,8 +66,18 @@ const HEALTHY = 120_000;
 const FAILED = 30_000;
 const NODE_CHANGES = 2;
 const FORCED_NODE_FAILED = 700;
-/** Of whom these tell nothing has no account, posts or coins, and has paid nobody. A server that says nothing to everything isn't believed that. */
-const OF_ACCOUNTS: readonly Method[] = [
+/** The lightest question to a node, and for how long a proxy that answers pings may leave it open. */
+const LIGHTEST = "getnodeinfo";
+const PATIENCE = 8000;
+/**
+ * Of whom these tell nothing has no account, posts or coins, and has paid nobody, and where a feed tells nothing nobody has written. A server that
+ * says nothing to everything isn't believed that.
+ */
+export const VITAL: readonly Method[] = [
+  LIGHTEST,
+  "gethierarchicalstrip",
+  "gethistoricalstrip",
+  "getsubscribesfeed",
   "getuserstate",
   "getuserprofile",
   "getprofilefeed",
@@ -75,9 +85,6 @@ const OF_ACCOUNTS: readonly Method[] = [
   "getfromtotransactions",
   "getaddresstransactions",
 ];
-/** The lightest question to a node, and for how long a proxy that answers pings may leave it open. */
-const LIGHTEST = "getnodeinfo";
-const PATIENCE = 8000;
 /** Of the hosts that a proxy names as archived: how many count, and the letters of one with its port. */
 const ARCHIVED = { most: 2000, longest: 260 };
 const isShortText = (host: unknown) => typeof host === "string" && host.length <= ARCHIVED.longest;
@@ -376,7 +383,7 @@ export class Proxy16 {
     if (this.localnodes) return (await this.#gateway()).rpc(method, parameters, options, until);
     if (this.direct) return this.system.rpc(method, parameters, options);
     const answer = await this.#askServer(method, parameters, options);
-    if (!isEmptyRecord(answer) || !OF_ACCOUNTS.includes(method)) return answer;
+    if (!isEmptyRecord(answer) || !VITAL.includes(method)) return answer;
     await this.#askServer(LIGHTEST, [], { node: options.node });
     // Its trouble may have ended in between
     return this.#askServer(method, parameters, options);
