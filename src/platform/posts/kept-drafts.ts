@@ -42,6 +42,7 @@ const KEPT = "kept:";
 /** Milliseconds until what had no room is written again. */
 const RETRY = 5000;
 const CHANGE = "edit ";
+export const MOST_KNOWN = 50;
 
 export class KeptDrafts {
   readonly author: string;
@@ -293,6 +294,16 @@ export class KeptDrafts {
     const again = () => isUnkeptBy(this.#nameFor(place), this) && this.putWaiting(this.waiting);
     if (!isKept) this.#retry = setTimeout(again, RETRY);
     return isKept;
+  }
+
+  /** Later pages hear of a refusal again, when its words may be out long since. */
+  knows(act: string): boolean {
+    return this.waiting.acts.includes(act);
+  }
+
+  know(act: string): void {
+    const { acts, posts } = this.waiting;
+    this.putWaiting({ acts: [...acts.filter((other) => other !== act), act].slice(-MOST_KNOWN), posts });
   }
 
   #place(name: string): string {

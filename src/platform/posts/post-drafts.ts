@@ -4,10 +4,9 @@ import type { ModuleSettings } from "../../frame/module-settings";
 import { fingerprint } from "../../payloads/digest";
 import type { RecordOf } from "../../payloads/payload";
 import { record, text, texts } from "../../payloads/reading";
-import { hasContent, holds, KeptDrafts, wordsOf, type DraftKind } from "./kept-drafts";
+import { hasContent, holds, KeptDrafts, MOST_KNOWN, wordsOf, type DraftKind } from "./kept-drafts";
 
 export const POSTS: DraftKind = { screen: "share", item: "currentShare_v1", changed: new Map() };
-const MOST_KNOWN = 50;
 
 export class PostDrafts extends KeptDrafts {
   /** Whatever else is written with pictures has a place of its own. */

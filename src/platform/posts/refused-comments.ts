@@ -3,11 +3,15 @@ import type { Application } from "../../frame/application";
 import type { pComment } from "../../payloads/shown-comment";
 import { findAndReplaceLinkClearReverse } from "../../ui/linked-text";
 import { bringNews } from "../session/late-news";
-import { Drafts } from "./comment-drafts";
+import { COMMENTS, Drafts } from "./comment-drafts";
+import { KeptDrafts } from "./kept-drafts";
 
 export async function giveBack(app: Application, comment: pComment, act: string): Promise<void> {
   const author = comment.actor ?? comment.address;
+  const known = new KeptDrafts(app.settings, author, COMMENTS);
+  if (known.knows(act)) return;
   const drafts = new Drafts(app.settings, author, comment.postid);
-  if (await drafts.takeBack(comment, (words) => findAndReplaceLinkClearReverse(words, app.nav.ownLinks)))
-    await bringNews(app, { id: act, author, text: "commentGivenBack" });
+  const isNews = await drafts.takeBack(comment, (words) => findAndReplaceLinkClearReverse(words, app.nav.ownLinks));
+  known.know(act);
+  if (isNews) await bringNews(app, { id: act, author, text: "commentGivenBack" });
 }
