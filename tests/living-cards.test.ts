@@ -2,8 +2,9 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage } from "./browser";
+import { atRest, openPage } from "./browser";
 import { openNetwork } from "./network";
+import { openAs } from "./signed-in";
 
 let network: Network;
 
@@ -98,4 +99,27 @@ test("words and a film in cards outlive stars, new posts and a long way; leaving
   await page.evaluate(() => window.app.nav.api.load({ href: "help", history: true }));
   await page.getByRole("heading", { name: "Help" }).waitFor();
   expect(await live(page)).toBe(0);
+});
+
+test("a begun comment stands below its post again, and moves nothing that is read below it", async () => {
+  const page = await openAs("Nora Vance", network);
+  // As in Safari, which doesn't keep the reader's place itself
+  await page.addInitScript(() => {
+    Object.assign(CSS, { supports: (name: string) => name !== "overflow-anchor" });
+    const sheet = new CSSStyleSheet();
+    sheet.replaceSync("* { overflow-anchor: none !important }");
+    document.adoptedStyleSheets.push(sheet);
+  });
+  await page.reload();
+  const begun = page.locator(".home-feed article:has([data-comment])").first();
+  const card = page.locator(`[id="${await begun.getAttribute("id")}"]`);
+  await begun.locator("[data-comment]").click();
+  await card.getByRole("textbox").fill("half a thought");
+  await card.evaluate((el) => scrollBy(0, el.getBoundingClientRect().bottom + 200));
+  const read = page.locator(`[id="${await card.locator("xpath=following::article").first().getAttribute("id")}"]`);
+  const place = () => atRest(() => read.evaluate((el) => Math.round(el.getBoundingClientRect().top)));
+  const before = await place();
+  await page.reload();
+  await expect.poll(() => card.getByRole("textbox").inputValue()).toBe("half a thought");
+  expect(Math.abs((await place()) - before)).toBeLessThan(3);
 });

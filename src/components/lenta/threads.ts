@@ -34,6 +34,7 @@ export function openThread(
     openapi,
     ...(renderClbk && { renderClbk }),
   };
+  if (!known.has(place)) holdBelow(place);
   const opening =
     known.get(place) ??
     screen.embed("comments", place, essenseData).catch(() => {
@@ -43,6 +44,20 @@ export function openThread(
     });
   known.set(place, opening);
   return opening;
+}
+
+/** One that opens above the window moves nothing that is read. Most browsers see to that themselves. */
+function holdBelow(place: HTMLElement): void {
+  const card = place.closest("article");
+  if (!card || CSS.supports("overflow-anchor", "auto")) return;
+  // What has come with the post stands there until the conversation does
+  const height = () => place.offsetHeight + ((place.nextElementSibling as HTMLElement | null)?.offsetHeight ?? 0);
+  let before = height();
+  new ResizeObserver(() => {
+    const grown = height() - before;
+    before += grown;
+    if (card.getBoundingClientRect().bottom - grown <= 0) scrollBy({ top: grown, behavior: "instant" });
+  }).observe(place);
 }
 
 /** The posts below which the reader has begun a comment, an answer or a change. */
