@@ -135,6 +135,8 @@ export class Beside {
       count: VIDEOS,
       ended: (posts) => posts.length === 0,
       hasshares: note,
+      // Else each visit would begin with the news that nobody answers, above posts that have come
+      afterload: (_, error) => error && note([]),
     });
   }
 
