@@ -105,6 +105,21 @@ test("a crop of a crop with a filter is saved as it was seen; what is cancelled 
   expect(furthest).toBeLessThan(6);
 });
 
+test("who closes the window keeps what was saved, and loses what was only tried", async () => {
+  const page = await open({});
+  const before = await shown(page);
+  await press(page, "Filters");
+  for (const end of ["Save", "Close"]) {
+    await expect.poll(() => shown(page)).toEqual(before);
+    await press(page, "Love");
+    await page.getByRole("button", { name: "Save", exact: true }).waitFor();
+    await press(page, end);
+    if (end === "Save") await press(page, "Next picture");
+  }
+  const [first, second] = (await answered(page)) ?? [];
+  expect([first?.slice(0, 5), second]).toEqual(["data:", "unchanged"]);
+});
+
 test("a post's pictures are edited in one go, beginning with the pressed one; the arrows lose no edit", async () => {
   const page = await openAs("Nora Vance", network);
   await page.getByRole("button", { name: "What's new?" }).click();

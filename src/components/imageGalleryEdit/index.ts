@@ -41,4 +41,12 @@ class EditPictures {
     scope.own(() => statusbar.pop(LAYER));
     void editor.show();
   }
+
+  /** What was saved stays so, also for whoever closes the window in place of pressing "Done". */
+  destroy(): void {
+    const editor = this.#editor;
+    // To answer is to close
+    this.#editor = undefined;
+    if (editor && !editor.isApply && editor.pictures !== editor.options.images) this.#screen.answer(editor.pictures);
+  }
 }
