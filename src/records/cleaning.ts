@@ -2,7 +2,7 @@
  * Makes of a node's records what shown records are made of, and leaves out what is none. Exported records, as saved posts and
  * notices keep them, pass unchanged.
  */
-import { decoded } from "../payloads/article-text";
+import { blocksOf, decoded } from "../payloads/article-text";
 import type { RecordOf } from "../payloads/payload";
 import { parsed, record, text } from "../payloads/reading";
 
@@ -14,7 +14,15 @@ function decode(from: RecordOf, keys: readonly string[]): RecordOf {
 export function cleanPost(from: unknown): RecordOf | undefined {
   const post = record(from);
   if (!text(post["txid"]) || !text(post["address"])) return undefined;
-  return "_time" in post ? post : { ...post, ...decode(post, ["c", "m", "u"]) };
+  if ("_time" in post) return post;
+  // The texts within an article are encoded, too: where the article itself isn't, decoding would break it
+  const texts = blocksOf(post["m"]) ? ["c", "u"] : ["c", "m", "u"];
+  return { ...post, ...decode(post, texts), ...("t" in post && { t: decodedTags(post["t"]) }) };
+}
+
+/** A clean tag has no "%". Encoded ones would lose it, and all sense, as soon as their author changes the post. */
+function decodedTags(tags: unknown): readonly unknown[] {
+  return [tags].flat().map((tag) => (typeof tag === "string" ? decoded(tag) : tag));
 }
 
 export function cleanCollection(from: unknown): RecordOf | undefined {
