@@ -14,6 +14,8 @@ const WORKER = "worker.js";
 /** One plain file each, under a name that never changes: other sites and the browser know them by it. */
 const FILES = {
   "js/lib/external/index.js": "src/outside/index.ts",
+  // Shops that were there before load it under this name
+  "js/lib/external/index.min.js": "src/outside/index.ts",
   "js/widgets.js": "src/outside/widgets.ts",
   [WORKER]: "src/net/worker/index.ts",
 };

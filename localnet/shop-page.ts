@@ -11,7 +11,7 @@ export const shopPage = (
 <html lang="en">
   <meta charset="utf-8" />
   <title>Slow bread</title>
-  <script src="http://${app}/js/lib/external/index.js"></script>
+  <script src="http://${app}/js/lib/external/index.min.js"></script>
   <h1>Slow bread</h1>
   <p id="buttons"></p>
   <p id="code"></p>
