@@ -2,6 +2,7 @@
 /** Messages as outside authors write them, and what they get. */
 import { expect, onTestFinished, test, vi } from "vitest";
 import { testApplication } from "../app/testing";
+import { CodedError } from "../base/coded-error";
 import { Scope } from "../base/scope";
 import type { Permission } from "./action";
 import type { AppData, AppsHere, HostEvents, InstalledApp } from "./host-contract";
@@ -210,6 +211,13 @@ test("nobody goes through a message that says it is endless", async () => {
   for (const [request] of requests) say({ type: "FETCH_REQUEST", request: { url: SITE, method: "PUT", ...request } });
   await vi.waitUntil(() => got.length === requests.length);
   expect(got).toMatchObject(requests.map(([, error]) => ({ error })));
+});
+
+test("what a node says against a call comes with its number", async () => {
+  const { app, ask } = await open();
+  const cause = { code: -5, message: "Block not found" };
+  vi.spyOn(app.api, "rpc").mockRejectedValueOnce(new CodedError(-5, { cause }));
+  expect(await ask("rpc", { method: "getblock", parameters: ["a"] })).toEqual(cause);
 });
 
 test("visitors are asked first, and then told that they have to sign in", async () => {

@@ -12,7 +12,7 @@ import { Frames, type AppFrame } from "./frames";
 import type { AppsHere, Asking } from "./host-contract";
 import { checkSize } from "./measuring";
 import { Permissions, shortOf } from "./permissions";
-import { Questions, Refusal } from "./questions";
+import { Answered, Questions, Refusal } from "./questions";
 import { relay } from "./relay";
 import { Telling } from "./telling";
 
@@ -133,6 +133,7 @@ function isGiven(value: unknown): boolean {
 /** A failure as apps know it: the bare word of a person's refusal, else an error with the code as its message and nothing of our own code. */
 function told(error: unknown): unknown {
   if (error instanceof Refusal) return String(error.code);
+  if (error instanceof Answered) return error.record;
   const message = error instanceof Error ? error.message : text(error) || String(codeOf(error, "undefined error"));
   return Object.assign(new Error(message), { stack: "" });
 }

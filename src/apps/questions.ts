@@ -31,6 +31,13 @@ export interface PermissionQuestion {
 /** The person has said no. Apps get the bare word. */
 export class Refusal extends CodedError {}
 
+/** A node or a proxy has said no, with a number. Apps get that and its words, as from other clients. */
+export class Answered extends Error {
+  constructor(readonly record: { readonly code: number; readonly message: string }) {
+    super(record.message);
+  }
+}
+
 /** Milliseconds: before a question, and between looks whether the page is free. */
 const PAUSE = 250;
 /** How many of one app's wishes wait. */

@@ -1,5 +1,5 @@
 /** What apps ask of the network: nodes, prices, and their own servers, to which the person signs who they are. */
-import { CodedError } from "../../base/coded-error";
+import { CodedError, codeOf } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
 import type { CallParameters, Method } from "../../net/proxy";
 import { record, text, texts } from "../../payloads/reading";
@@ -7,6 +7,7 @@ import { action, type Actions, type Given } from "../action";
 import { addressIn, atMost, listIn, MOST_ASKED, textIn, textsIn } from "../given";
 import { checkSize } from "../measuring";
 import { Outside, outsideAddress, pairsIn } from "../outgoing";
+import { Answered } from "../questions";
 
 /** Of all that a node is asked with. */
 const LETTERS = 1_000_000;
@@ -22,8 +23,16 @@ export const actions: Actions = {
       const cachetime = Number(record(given["options"])["cachetime"]) || 0;
       return { method: method as Method, parameters: listIn(given, "parameters") as CallParameters<Method>, cachetime };
     },
-    run: ({ method, parameters, cachetime }, { app, id }) =>
-      cachetime > 0 ? app.zsdk.rpc(method, parameters, { cachetime, application: id }) : ask(app, method, parameters),
+    run: async ({ method, parameters, cachetime }, { app, id }) => {
+      try {
+        if (cachetime > 0) return await app.zsdk.rpc(method, parameters, { cachetime, application: id });
+        return await ask(app, method, parameters);
+      } catch (error) {
+        const code = codeOf(error);
+        if (typeof code !== "number") throw error;
+        throw new Answered({ code, message: text(record((error as Error).cause)["message"]) });
+      }
+    },
   }),
 
   "zsdk.userInfoLoad": action({
