@@ -72,7 +72,7 @@ const half = { savedShares: [], pausedShares: [{ shareId: POST, resolutionId: "1
 const whole = { savedShares: [POST], pausedShares: [] };
 
 test("a post is there at the next start with the pictures that came, whatever their servers called them", async () => {
-  const { address, start, server } = await openDesktop();
+  const { address, folder, start, server } = await openDesktop();
   const { ask } = start();
   server.fault = (request, response) => {
     const isSold = request.url === "/sold/a.png";
@@ -98,6 +98,9 @@ test("a post is there at the next start with the pictures that came, whatever th
   expect(await next.ask("getShareList")).toEqual(whole);
   const shown = `data:image/png;base64,${PICTURE.toString("base64")}`;
   expect((await next.ask("getShareData", POST)).share["i"]).toEqual([shown, shown, ...images.slice(2)]);
+  // As earlier releases named them
+  await next.ask("saveShareData", { ...record, share: { i: [join(folder, "posts", POST, "images", i[0] ?? "")] } });
+  expect((await next.ask("getShareData", POST)).share["i"]).toEqual([shown]);
   await next.ask("deleteShareWithVideo", POST);
   await next.ask("deleteShareWithVideo", POST);
   // Another window was still saving it

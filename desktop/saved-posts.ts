@@ -32,6 +32,8 @@ const VIDEOS = "videos";
 /** Why a picture doesn't come. All else is a fault of this computer. */
 const MISSING: readonly unknown[] = ["gone", "host", "network"];
 const PICTURE_NAME = /^\d+\.\w+$/;
+/** As a saved post names it. Earlier releases wrote down its whole path. */
+const KEPT_PICTURE = /^(?:.*[\\/]images[\\/])?([^\\/]+)$/s;
 
 export class VideoDownload {
   readonly #folder: string;
@@ -112,11 +114,10 @@ export class VideoDownload {
     const post = JSON.parse(await readFile(this.#path(id, RECORD), "utf8")) as SavedPost;
     const images = deep(post, "share.i");
     if (!Array.isArray(images)) return post;
-    const shown = images.map(async (image: unknown) =>
-      typeof image === "string" && PICTURE_NAME.test(image)
-        ? ((await pictureData(this.#path(id, IMAGES, image))) ?? image)
-        : image,
-    );
+    const shown = images.map(async (image: unknown) => {
+      const [, name] = KEPT_PICTURE.exec(String(image)) ?? [];
+      return (name && (await pictureData(this.#path(id, IMAGES, name)))) ?? image;
+    });
     return { ...post, share: { ...post.share, i: await Promise.all(shown) } };
   }
 
