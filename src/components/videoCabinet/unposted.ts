@@ -178,7 +178,7 @@ export class UnpostedFilms {
     const posted: string[] = [];
     for (let start = 0; start < links.length; start += LINKS) {
       const some = links.slice(start, start + LINKS);
-      const answer = await this.#app.api.rpc("searchlinks", [some, KINDS, 0, room], { rpc: { ex: true } });
+      const answer = await this.#app.api.rpc("searchlinks", [some, KINDS, 0, room]);
       const posts = this.#app.zsdk.share.cleanData(listOf(answer));
       posted.push(...posts.flatMap(({ address, u }) => (address === me ? text(u) : [])));
       // There may be more of them: each link by itself has room for its own
