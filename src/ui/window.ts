@@ -74,6 +74,7 @@ export class WidgetWindow implements Wnd {
       <div
         class="${classes}"
         role="dialog"
+        tabindex="-1"
         aria-modal="${pip ? nothing : "true"}"
         aria-labelledby="${header ? title : nothing}"
         aria-label="${header ? nothing : (label ?? nothing)}"
@@ -92,6 +93,7 @@ export class WidgetWindow implements Wnd {
     draw(area, templateOf(content));
     // Keys scroll what has the focus; where nothing else can have it, Tab leads back to it
     area.tabIndex = area.querySelector(FOCUSABLE) ? -1 : 0;
+    this.#scope.listen(el, "keydown", ({ target }) => target === el && area.focus({ preventScroll: true }));
     return el;
   }
 
@@ -201,13 +203,13 @@ export class WidgetWindow implements Wnd {
     const layer = `sheet:${this.#id}`;
     const hasBars = this.#sheet && !this.#fromTop && this.#host.touch();
     if (hasBars) this.#host.bars.set(layer, "sheet");
-    const focus = el.querySelector<HTMLElement>(".wndcontent") ?? undefined;
     this.#opener ??= focused();
     const { hasPlace } = this.#options;
     const leave = openLayer(el, {
       modal: true,
       escape: () => this.#close(true),
-      focus,
+      // Some screen readers take what it holds for a page of its own, and would say nothing of the window around it
+      focus: el,
       anchor: this.#opener,
       hasPlace,
     });
