@@ -15,6 +15,8 @@ interface Way {
 
 /** Milliseconds in which a link or a heading may still come. */
 const PATIENCE = 5000;
+/** And until everybody has heard the page's name. When a window closes, whatever still stands there is read once more. */
+const HEARD = 1000;
 
 export class PageFocus {
   readonly #content: HTMLElement;
@@ -43,6 +45,7 @@ export class PageFocus {
   arrive(page: string, isReturn: boolean): void {
     this.#arriving.close();
     this.#arriving = new Scope();
+    this.#voice.textContent = "";
     const isBeside = isElsewhere();
     const way = isReturn && !isBeside ? this.#ways.get(page) : undefined;
     // Whoever comes back would lose their place at the heading
@@ -53,7 +56,7 @@ export class PageFocus {
       const found = find();
       if (!found) return;
       life.close();
-      if (isBeside || found === focused()) this.#voice.textContent = found.textContent.trim();
+      if (isBeside || found === focused()) this.#say(found.textContent.trim());
       else if (!isElsewhere() && found instanceof HTMLElement) takeFocus(found);
     };
     const news = new MutationObserver(look);
@@ -64,6 +67,11 @@ export class PageFocus {
       news.observe(this.#content, { childList: true, subtree: true });
       look();
     }, 0);
+  }
+
+  #say(name: string): void {
+    this.#voice.textContent = name;
+    this.#arriving.timeout(() => (this.#voice.textContent = ""), HEARD);
   }
 }
 
