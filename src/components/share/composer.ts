@@ -32,6 +32,8 @@ export class Composer {
   #manuscript: Manuscript;
   /** Somebody has touched it. */
   isOpen: boolean;
+  /** The button that opened it stays until the field has the focus, or some screen readers would miss the way from one to the other. */
+  isOpening = false;
   /** What is being changed, as it was published. */
   #published: string | undefined;
   /** The same as it was when the change began, which may have been long ago. */
@@ -201,9 +203,16 @@ export class Composer {
   open(): void {
     if (this.isOpen) return;
     this.isOpen = true;
+    this.isOpening = true;
     this.screen.Logger.info({ actionId: "POST_CREATING_STARTED", actionSubType: "FROM_MAIN_FORM" });
     this.#draw();
-    rifticker.add(() => rifticker.add(() => this.content.control()?.focus()));
+    rifticker.add(() =>
+      rifticker.add(() => {
+        this.content.control()?.focus();
+        this.isOpening = false;
+        this.#draw();
+      }),
+    );
   }
 
   drawn(el: HTMLElement | undefined): void {

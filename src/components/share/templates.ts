@@ -36,16 +36,26 @@ export function index(view: View): Template {
 }
 
 function field(view: View): Template {
+  const { isOpen, isOpening } = view.composer;
+  return html`${isOpen && !isOpening ? nothing : opener(view)}${isOpen ? writing(view) : nothing}`;
+}
+
+const avatarOf = ({ zsdk, user }: View) =>
+  html`<span class="avatar" aria-hidden="true">${face(zsdk.userInfo.getShortForm(user.address.value))}</span>`;
+
+function opener(view: View): Template {
+  const { composer, e } = view;
+  return html`
+    <button class="${composer.isOpen ? "visually-hidden" : "card write-closed"}" @click=${() => composer.open()}>
+      ${avatarOf(view)}<span class="note">${composer.content.isEmpty ? e("whatsnew") : e("draftGoOn")}</span
+      >${icon("pencil-simple")}
+    </button>
+  `;
+}
+
+function writing(view: View): Template {
   const { composer, e, zsdk, user } = view;
   const me = zsdk.userInfo.getShortForm(user.address.value);
-  const avatar = html`<span class="avatar" aria-hidden="true">${face(me)}</span>`;
-  if (!composer.isOpen)
-    return html`
-      <button class="card write-closed" @click=${() => composer.open()}>
-        ${avatar}<span class="note">${composer.content.isEmpty ? e("whatsnew") : e("draftGoOn")}</span
-        >${icon("pencil-simple")}
-      </button>
-    `;
   const { content, isBusy } = composer;
   const { arranging, pictures, post } = content;
   const submit = (event: Event) => {
@@ -72,7 +82,7 @@ function field(view: View): Template {
       }}
     >
       <div class="person">
-        ${avatar}
+        ${avatarOf(view)}
         <div class="person-text">
           <span class="person-name"><span>${nameOf(me)}</span></span>
           <span class="person-note" role="status">
