@@ -17,6 +17,8 @@ export interface ControlBarOptions {
 
 /** Seconds behind the live edge within which a live stream counts as live. */
 const EDGE = 15;
+/** Seconds between what screen readers say of the place while it plays. */
+const QUIET = 10;
 /** Seconds that a key moves the film. */
 export const SEEK = 5;
 
@@ -65,8 +67,12 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
     const part = (place: number) =>
       end > start ? Math.min(100, Math.max(0, ((place - start) / (end - start)) * 100)) : 0;
     const position = video.currentTime;
-    set(seek, position, start, end);
-    seek.setAttribute("aria-valuetext", isLive ? clock(position - start) : `${clock(position)} / ${clock(end)}`);
+    // Screen readers say each change of what has the focus, over the film's own words
+    const isHeard = seek.matches(":focus-visible") && !video.paused && !video.seeking;
+    if (!isHeard || Math.abs(position - Number(seek.value)) >= QUIET) {
+      set(seek, position, start, end);
+      seek.setAttribute("aria-valuetext", isLive ? clock(position - start) : `${clock(position)} / ${clock(end)}`);
+    }
     seek.style.setProperty("--done", `${part(position)}%`);
     seek.style.setProperty("--loaded", `${part(loadedAt(video))}%`);
     time.textContent = isLive ? clock(position) : `${clock(position)} / ${clock(end)}`;
@@ -119,7 +125,11 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
   });
   scope.listen(bar, "pointerenter", ({ pointerType }) => stage.keepControls("bar", pointerType === "mouse"));
   scope.listen(bar, "pointerleave", () => stage.keepControls("bar", false));
-  scope.listen(bar, "focusin", () => stage.wake());
+  // Whoever goes by keys may take their time
+  scope.listen(bar, "focusin", ({ target }) =>
+    stage.keepControls("keys", target instanceof Element && target.matches(":focus-visible")),
+  );
+  scope.listen(bar, "focusout", () => stage.keepControls("keys", false));
   showTime();
   showPlay();
   showSound();
