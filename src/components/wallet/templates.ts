@@ -293,7 +293,7 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
     </label>
   `;
   return html`
-    <dl class="facts wallet-plan">
+    <dl class="facts wallet-plan" id="wallet-plan">
       <dt>${e("wsreciever")}</dt>
       <dd>
         ${own ? e(LABELS[own]) : name ? html`<strong>${name}</strong>` : nothing}<span class="code">${receiver}</span>
@@ -326,6 +326,7 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
         isWorkedOut || isBusy
           ? html`<button
               class="button button-accent push"
+              aria-describedby="wallet-plan"
               aria-busy=${isBusy ? "true" : nothing}
               @click=${() => void sending.send()}
             >
