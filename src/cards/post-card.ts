@@ -22,17 +22,25 @@ export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}, be
   const why = label(post, marks, host);
   const menu = menuButton(post, host);
   const aside = why === nothing ? menu : html`${why}${menu}`;
+  const wall = barrier(post, host);
   return html`
     <article
       class="card post share_common"
       id="${post.txid}"
       tabindex="-1"
-      aria-label="${host.e("postBy", nameOf(form))}"
+      aria-label="${host.e("postBy", nameOf(form))}${wall ? "" : beginning(post, host)}"
     >
       ${person(form, host, since(post, host), aside)}
-      ${barrier(post, host) ?? html`${postBody(post, host, "card")}${figures(post, host)}`}${below}
+      ${wall ?? html`${postBody(post, host, "card")}${figures(post, host)}`}${below}
     </article>
   `;
+}
+
+/** Whoever goes from post to post by ear hears by it whether to stay. */
+function beginning(post: pShare, host: CardHost): string {
+  const { caption, message } = wordsIn(post, host);
+  const words = caption || shortened(message, 80);
+  return words && `: ${words}`;
 }
 
 /** When it was written, or that it isn't out yet. */
