@@ -74,7 +74,7 @@ function calculator({ amount, app, e, values }: View): Template {
     <div class="stack" style="--gap: var(--space-3)">
       ${amount}
       <dl class="staking-values">
-        ${(["6m", "1y", "now"] as const).map(
+        ${(["now", "6m", "1y"] as const).map(
           (id) =>
             html`<div class="stat">
               <dt class="note">${e(LABELS[id])}</dt>

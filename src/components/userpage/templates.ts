@@ -31,7 +31,7 @@ export interface Data {
 type View = TemplateData<Data, "userpage">;
 
 /** Tables, which take the room beside them. */
-const WIDE: ReadonlySet<string> = new Set(["boosts", "earnings", "system16"]);
+const WIDE: ReadonlySet<string> = new Set(["boosts", "earnings", "system16", "wallet"]);
 
 export function index(view: View): Template {
   const { app, e, present, isPrimary, on } = view;

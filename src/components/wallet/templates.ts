@@ -72,7 +72,15 @@ export function index(view: View): Template {
     <section class="card wallet-history"></section>
   `;
   const facts = html`${requests(view)}${earned(view)}`;
-  if (!isPage) return html`<div class="stack wallet">${main}${addresses(view)}${facts}</div>`;
+  const prices = app.zeltdisable ? nothing : html`<section class="card wallet-prices"></section>`;
+  if (!isPage && app.mobileview) return html`<div class="stack wallet">${main}${addresses(view)}${facts}</div>`;
+  if (!isPage)
+    return html`
+      <div class="stack wallet wallet-beside">
+        <div class="stack">${main}</div>
+        <div class="stack">${addresses(view, true)}${prices}${facts}</div>
+      </div>
+    `;
   return html`
     <div class="columns wallet">
       <div class="column-left">${sideLinks({ e, modes: modesFor(app), counts: app.sdk.newmaterials.storage })}</div>
@@ -81,10 +89,7 @@ export function index(view: View): Template {
         ${main}
         <div class="wallet-below stack">${addresses(view)}${facts}</div>
       </div>
-      <aside class="column-right">
-        ${addresses(view, true)}
-        ${view.app.zeltdisable ? nothing : html`<section class="card wallet-prices"></section>`} ${facts}
-      </aside>
+      <aside class="column-right">${addresses(view, true)}${prices}${facts}</aside>
     </div>
   `;
 }
