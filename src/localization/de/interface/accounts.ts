@@ -83,7 +83,8 @@ export const texts = (name: string): Catalogue => ({
   keyWarning: "Wer diesen Schlüssel sieht, kann in Ihrem Namen schreiben und bezahlen",
   signUpMotto: "Ihre Worte. Ihr\u00A0Schlüssel.",
   signUpPromise: "Niemand kann für Sie unterschreiben, und niemand kann Ihnen den Mund verbieten",
-  signUpDoneHint: "Ihr Name ist auf dem Weg in die Blockchain. Lesen und schreiben können Sie schon jetzt",
+  signUpDoneHint:
+    "Ihr Name ist auf dem Weg in die Blockchain. Lesen und Beiträge schreiben können Sie schon jetzt, kommentieren in ein paar Minuten",
   signUpSolve: "Captcha lösen",
   signUpStep: ({ step, steps }) => `Schritt ${step} von ${steps}`,
   createnewcontinue: "Weiter",

@@ -80,7 +80,8 @@ export const texts = (name: string) => ({
   keyWarning: "Whoever sees this key can write and pay in your name",
   signUpMotto: "Your words. Your key.",
   signUpPromise: "Nobody can sign for you, and nobody can silence you",
-  signUpDoneHint: "Your name is on its way to the blockchain. You can already read and write",
+  signUpDoneHint:
+    "Your name is on its way to the blockchain. You can read and post right away, and comment in a few minutes",
   signUpSolve: "Solve the captcha",
   signUpStep: ({ step, steps }: { step: number; steps: number }) => `Step ${step} of ${steps}`,
   createnewcontinue: "Continue",

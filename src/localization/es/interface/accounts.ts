@@ -81,7 +81,8 @@ export const texts = (name: string): Catalogue => ({
   keyWarning: "Quien vea esta clave puede escribir y pagar en tu nombre",
   signUpMotto: "Tus palabras. Tu clave.",
   signUpPromise: "Nadie puede firmar por ti y nadie puede hacerte callar",
-  signUpDoneHint: "Tu nombre va camino de la blockchain. Ya puedes leer y escribir",
+  signUpDoneHint:
+    "Tu nombre va camino de la blockchain. Ya puedes leer y publicar; en unos minutos también podrás comentar",
   signUpSolve: "Resolver el captcha",
   signUpStep: ({ step, steps }) => `Paso ${step} de ${steps}`,
   createnewcontinue: "Continuar",

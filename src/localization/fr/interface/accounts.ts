@@ -83,7 +83,8 @@ export const texts = (name: string): Catalogue => ({
   keyWarning: "Quiconque voit cette clé peut écrire et payer en votre nom",
   signUpMotto: "Vos mots. Votre clé.",
   signUpPromise: "Personne ne peut signer à votre place, et personne ne peut vous faire taire",
-  signUpDoneHint: "Votre nom est en route vers la blockchain. Vous pouvez déjà lire et écrire",
+  signUpDoneHint:
+    "Votre nom est en route vers la blockchain. Vous pouvez déjà lire et publier, et vous pourrez commenter dans quelques minutes",
   signUpSolve: "Résoudre le captcha",
   signUpStep: ({ step, steps }) => `Étape ${step} sur ${steps}`,
   createnewcontinue: "Continuer",

@@ -82,7 +82,8 @@ export const texts = (name: string): Catalogue => ({
   keyWarning: "Chi vede questa chiave può scrivere e pagare a tuo nome",
   signUpMotto: "Le tue parole. La tua chiave.",
   signUpPromise: "Nessuno può firmare al posto tuo, e nessuno può farti tacere",
-  signUpDoneHint: "Il tuo nome sta arrivando sulla blockchain. Puoi già leggere e scrivere",
+  signUpDoneHint:
+    "Il tuo nome sta arrivando sulla blockchain. Puoi già leggere e pubblicare; tra qualche minuto potrai anche commentare",
   signUpSolve: "Risolvi il captcha",
   signUpStep: ({ step, steps }) => `Passo ${step} di ${steps}`,
   createnewcontinue: "Continua",

@@ -80,7 +80,8 @@ export const texts = (name: string): Catalogue => ({
   keyWarning: "이 키를 본 사람은 누구나 회원님의 이름으로 글을 쓰고 돈을 보낼 수 있습니다",
   signUpMotto: "나의 말. 나의 키.",
   signUpPromise: "누구도 회원님을 대신해 서명할 수 없고, 누구도 회원님의 입을 막을 수 없습니다",
-  signUpDoneHint: "회원님의 이름이 블록체인에 등록되는 중입니다. 지금부터 바로 읽고 쓸 수 있습니다",
+  signUpDoneHint:
+    "회원님의 이름이 블록체인에 등록되는 중입니다. 지금 바로 읽고 글을 올릴 수 있으며, 댓글은 몇 분 뒤부터 쓸 수 있습니다",
   signUpSolve: "캡차 풀기",
   signUpStep: ({ step, steps }) => `${steps}단계 중 ${step}단계`,
   createnewcontinue: "계속",

@@ -80,7 +80,8 @@ export const texts = (name: string): Catalogue => ({
   keyWarning: "Ко види овај кључ, може да пише и плаћа у ваше име",
   signUpMotto: "Ваше речи. Ваш кључ.",
   signUpPromise: "Нико не може да потпише уместо вас и нико не може да вас ућутка",
-  signUpDoneHint: "Ваше име је на путу до блокчејна. Већ можете да читате и пишете",
+  signUpDoneHint:
+    "Ваше име је на путу до блокчејна. Већ можете да читате и објављујете, а за неколико минута и да коментаришете",
   signUpSolve: "Реши капчу",
   signUpStep: ({ step, steps }) => `Корак ${step} од ${steps}`,
   createnewcontinue: "Настави",

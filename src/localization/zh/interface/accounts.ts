@@ -77,7 +77,7 @@ export const texts = (name: string): Catalogue => ({
   keyWarning: "谁看到这个私钥，谁就能以您的名义发言和付款",
   signUpMotto: "您的话由您说，私钥由您掌管。",
   signUpPromise: "没有人能替您签名，也没有人能让您噤声",
-  signUpDoneHint: "您的昵称正在写入区块链。您现在就可以阅读和发帖",
+  signUpDoneHint: "您的昵称正在写入区块链。您现在就可以阅读和发帖，几分钟后即可评论",
   signUpSolve: "完成验证码",
   signUpStep: ({ step, steps }) => `第 ${step} 步，共 ${steps} 步`,
   createnewcontinue: "继续",
