@@ -457,7 +457,8 @@ export class Thread {
       if (isPassing(rejected)) return this.#redraw([key]);
       // Its words go back into the field by themselves
       this.#levels.remove(key);
-      return this.#show();
+      // The last one comes back, whose place it had taken
+      return this.#isFolded ? void this.#fold() : this.#show();
     }
     if (status !== "relay") this.#count(alias.parentid);
     if (this.#levels.has(alias.parentid, key)) return this.#redraw([key]);
