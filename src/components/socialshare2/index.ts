@@ -45,7 +45,7 @@ class Sharing {
 
   get wnd(): WindowDescriptor {
     const { caption } = this.#request;
-    return { class: "normalizedmobile sharing-window", header: caption || this.#screen.e("e13174"), noButtons: true };
+    return { class: "normalizedmobile sharing-window", header: caption || this.#screen.e("e13133"), noButtons: true };
   }
 
   getdata({ essenseData, scope }: OpeningOf<"socialshare2">): Data {
