@@ -61,7 +61,7 @@ export function formatBytes(bytes: number, decimals = 2, tag = "en"): string {
   }
   const places = Math.max(decimals, 0);
   const name = UNITS[unit];
-  if (tag === "en" || !name) return `${Number(size.toFixed(places))} ${SIZES[unit]}`;
+  if (tag.startsWith("en") || !name) return `${Number(size.toFixed(places))} ${SIZES[unit]}`;
   const options = { style: "unit", unit: name, unitDisplay: "short", maximumFractionDigits: places } as const;
   return new Intl.NumberFormat(tag, options).format(size);
 }

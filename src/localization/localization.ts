@@ -64,9 +64,9 @@ export class Localization {
     return this.#key;
   }
 
-  /** For everything that the browser writes: dates, numbers. */
+  /** For everything that the browser writes: dates, numbers. English has the day before the month, as in all that we write ourselves. */
   get tag(): string {
-    return languageTag(this.#key);
+    return this.#key === "en" ? "en-GB" : languageTag(this.#key);
   }
 
   readonly e: Translate = (key, ...value) => this.lookup(key, ...value) as never;

@@ -15,14 +15,14 @@ afterEach(() => {
 });
 
 test.each([
-  ["en", [2026, 2, 15, 19, 59, 30], "now"],
-  ["en", [2026, 2, 15, 19, 58, 10], "1 minute ago"],
-  ["en", [2026, 2, 15, 17, 0], "3 hours ago"],
-  ["en", [2026, 2, 15, 22, 0], "in 2 hours"],
-  ["en", [2026, 2, 15, 7, 5], "07:05"],
-  ["en", [2026, 2, 14, 23, 0], "14 March, 23:00"],
-  ["en", [2026, 2, 8, 20, 0], "8 March, 20:00"],
-  ["en", [2025, 11, 31, 23, 0], "31 December 2025"],
+  ["en-GB", [2026, 2, 15, 19, 59, 30], "now"],
+  ["en-GB", [2026, 2, 15, 19, 58, 10], "1 minute ago"],
+  ["en-GB", [2026, 2, 15, 17, 0], "3 hours ago"],
+  ["en-GB", [2026, 2, 15, 22, 0], "in 2 hours"],
+  ["en-GB", [2026, 2, 15, 7, 5], "07:05"],
+  ["en-GB", [2026, 2, 14, 23, 0], "14 March, 23:00"],
+  ["en-GB", [2026, 2, 8, 20, 0], "8 March, 20:00"],
+  ["en-GB", [2025, 11, 31, 23, 0], "31 December 2025"],
   ["de", [2026, 2, 15, 17, 0], "vor 3 Stunden"],
   ["ko", [2026, 2, 15, 17, 0], "3시간 전"],
   ["zh", [2026, 2, 14, 9, 0], "3月14日, 09:00"],
@@ -40,11 +40,11 @@ test("English says what browsers say", () => {
 });
 
 test("an unreadable date says nothing", () => {
-  expect(new RelativeTimes({ tag: "en", e }).reltime("soon")).toBe("");
+  expect(new RelativeTimes({ tag: "en-GB", e }).reltime("soon")).toBe("");
 });
 
 test("times on the page stay true, and templates can still change them", async () => {
-  const times = new RelativeTimes({ tag: "en", e });
+  const times = new RelativeTimes({ tag: "en-GB", e });
   const posted = new Date().toISOString();
   const draw = (text: string) =>
     render(

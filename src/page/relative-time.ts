@@ -27,7 +27,7 @@ export class RelativeTimes {
   readonly #localization: Pick<Localization, "tag" | "e">;
   /** By language and kind, each made when it is needed first: they are slow to make. */
   readonly #formats = new Map<string, Intl.DateTimeFormat>();
-  readonly #distances = new Map<string, Distance>([["en", { format: inEnglish }]]);
+  readonly #distances = new Map<string, Distance>([["en-GB", { format: inEnglish }]]);
   #stop = () => {};
 
   constructor(localization: Pick<Localization, "tag" | "e">) {
@@ -86,7 +86,7 @@ export class RelativeTimes {
 
   #write(kind: Kind, date: Date): string {
     const tag = this.#localization.tag;
-    if (tag === "en") return dayInEnglish(kind, date);
+    if (tag === "en-GB") return dayInEnglish(kind, date);
     const name = `${tag} ${kind}`;
     const format = this.#formats.get(name) ?? new Intl.DateTimeFormat(tag, FORMATS[kind]);
     this.#formats.set(name, format);

@@ -145,7 +145,7 @@ class SubscriptionWindow {
 
   readonly #dayOf = (date: Date): string => {
     const { tag } = this.#screen.localization;
-    return new Intl.DateTimeFormat(tag === "en" ? "en-GB" : tag, { dateStyle: "long" }).format(date);
+    return new Intl.DateTimeFormat(tag, { dateStyle: "long" }).format(date);
   };
 
   #dataOf(purchase: Purchase): Data {
