@@ -3,6 +3,7 @@ import { execFileSync } from "node:child_process";
 import { cpSync, existsSync, readFileSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
+import MagicString from "magic-string";
 import { build, defineConfig, type InlineConfig, type Plugin } from "vite";
 
 /** The file of the page's entry. */
@@ -74,16 +75,17 @@ export default defineConfig({
 
 /**
  * Templates are written over several lines; the page shall not hold a node for each line's end. A space that has to stay is written
- * beside its neighbours, in the same line.
+ * beside its neighbours, in the same line. Stack traces and breakpoints still name the lines that people have written.
  */
 function tightTemplates(): Plugin {
+  const ends = /(?<=[>}])[ \t]*\n\s*(?=<)|(?<=>)[ \t]*\n\s*(?=\$\{)|(?<=html`)[ \t]*\n\s*(?=<|\$\{)|(?<=>)\s+(?=`)/g;
   return {
     name: "tight-templates",
     enforce: "pre",
     transform(code, id) {
       if (!/\/(?:src|tests)\/.*\.ts$/.test(id) || !code.includes("html`")) return undefined;
-      const tight = code.replace(/(>|\})[ \t]*\n\s*(?=<)/g, "$1").replace(/>[ \t]*\n\s*(?=\$\{)/g, ">");
-      return { code: tight.replace(/html`[ \t]*\n\s*(?=<|\$\{)/g, "html`").replace(/>\s+`/g, ">`"), map: null };
+      const tight = new MagicString(code).replace(ends, "");
+      return { code: tight.toString(), map: tight.generateMap({ hires: "boundary" }) };
     },
   };
 }
