@@ -1,0 +1,31 @@
+/** Gives out the application as it stands in `src/`, beside `npm start`, whose network it uses: what is saved shows at once. */
+import { ensurePackages, root } from "./setup.mjs";
+
+ensurePackages();
+const { createServer } = await import("vite");
+const PATH = "/tessarine/";
+const network = `http://localhost:${process.env.PORT || 8080}`;
+/** Keeps no files: an older one would show in place of what was saved. */
+const worker = `addEventListener("activate", (event) => event.waitUntil(clients.claim()));`;
+const server = await createServer({
+  root,
+  base: PATH,
+  plugins: [
+    {
+      name: "light-worker",
+      configureServer: ({ middlewares }) =>
+        void middlewares.use(`${PATH}worker.js`, (_, answer) =>
+          answer.setHeader("content-type", "text/javascript").end(worker),
+        ),
+    },
+  ],
+  server: {
+    proxy: {
+      // What only a build makes, and what the network says of itself
+      [`^${PATH}(config\\.js|embedVideo\\.php|openapi\\.html|assets/|emoji/|js/)`]: network,
+      "^/(live-videos|own-proxy)$": { target: network, ws: true },
+    },
+  },
+});
+await server.listen();
+server.printUrls();
