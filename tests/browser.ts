@@ -28,15 +28,17 @@ export async function closePages(): Promise<void> {
 
 /** What people would have seen when a test failed: the topmost window, or else the page. */
 export async function whatStands(): Promise<string> {
-  const shown = open.map(async ({ page }) => {
-    const words = page.evaluate(() => {
-      const windows = [...document.querySelectorAll<HTMLElement>("dialog, [role=dialog]")];
-      return (windows.findLast((one) => one.checkVisibility()) ?? document.body).innerText.replace(/\s+/g, " ");
-    });
-    const late = new Promise<string>((resolve) => setTimeout(resolve, 5000, "(no answer)"));
-    return `${page.url()}: ${(await Promise.race([words.catch(String), late])).slice(0, 600)}`;
+  return (await Promise.all(open.map(({ page }) => wordsOn(page)))).join("\n");
+}
+
+/** The same of one page. */
+export async function wordsOn(page: Page): Promise<string> {
+  const words = page.evaluate(() => {
+    const windows = [...document.querySelectorAll<HTMLElement>("dialog, [role=dialog]")];
+    return (windows.findLast((one) => one.checkVisibility()) ?? document.body).innerText.replace(/\s+/g, " ");
   });
-  return (await Promise.all(shown)).join("\n");
+  const late = new Promise<string>((resolve) => setTimeout(resolve, 5000, "(no answer)"));
+  return `${page.url()}: ${(await Promise.race([words.catch(String), late])).slice(0, 600)}`;
 }
 
 /** Opens a page of `tests/pages/` by name, or any address. It closes after the test, which fails if a script failed. */

@@ -6,7 +6,7 @@ import type { LoadRecord } from "../src/frame/load-record";
 import type { LocalWorld, Look, Looks } from "../src/frame/looks";
 import type { ScreenId } from "../src/frame/screen-ids";
 import { expectAccessible, expectStillAccessible } from "./accessible";
-import { newPage, started } from "./browser";
+import { newPage, started, wordsOn } from "./browser";
 import { openNetwork, personCalled, signIn } from "./network";
 
 const found = import.meta.glob<Looks<ScreenId>>("../src/components/*/looks.ts", { eager: true, import: "default" });
@@ -116,8 +116,12 @@ class Seats {
 
 async function showLook(page: Page, { open, steps, shows }: Look, network: Network): Promise<void> {
   if (open) await load(page, typeof open === "function" ? open(worldOf(network)) : open);
-  await steps?.(page);
-  await page.getByText(shows).filter({ visible: true }).first().waitFor();
+  try {
+    await steps?.(page);
+    await page.getByText(shows).filter({ visible: true }).first().waitFor();
+  } catch (cause) {
+    throw new Error(`"${shows}" didn't show. In its place there stood:\n${await wordsOn(page)}`, { cause });
+  }
 }
 
 export const load = (page: Page, record: LoadRecord) =>

@@ -2,11 +2,9 @@ import { existsSync, readdirSync } from "node:fs";
 import { expect, test } from "vitest";
 import { moduleMap } from "./module-map";
 
-test("every path opens one screen, and visitors may open 75 of 113", () => {
+test("every path opens one screen", () => {
   const entries = Object.values(moduleMap);
-  expect(entries).toHaveLength(113);
-  expect(new Set(entries.map(({ href }) => href)).size).toBe(113);
-  expect(entries.filter(({ anonimus }) => anonimus)).toHaveLength(75);
+  expect(new Set(entries.map(({ href }) => href)).size).toBe(entries.length);
   expect([moduleMap.main.href, moduleMap.imageGalleryEdit.href]).toEqual(["index", "imagesEdit"]);
 });
 

@@ -5,7 +5,7 @@ import { makeid } from "../base/ids";
 import { waitPromise } from "../base/wait";
 import { viewOf } from "../notify/notice-view";
 import { Comment } from "../payloads/comment";
-import type { Payload } from "../payloads/payload";
+import type { ActKind, PayloadOf } from "../payloads/acts";
 import { Subscribe, SubscribePrivate } from "../payloads/relations";
 import { CScore, UpvoteShare } from "../payloads/scores";
 import { Share } from "../payloads/share";
@@ -28,7 +28,7 @@ test("each kind of notice comes live, says who did what, and leads to the very p
   for (let piece = 0; piece < 12; piece += 1) chain.give(marta, 1e9);
   chain.mine(12);
   for (const one of [app, other]) await one.Actions.getCurrentAccount()?.updateUnspents(0);
-  const act = async (window: CorvellaApplication, payload: Payload): Promise<string> => {
+  const act = async (window: CorvellaApplication, payload: PayloadOf<ActKind>): Promise<string> => {
     const { transaction } = await window.Actions.addActionAndSendIfCan(payload, undefined, window.user.address.value);
     chain.mine();
     return transaction ?? "";

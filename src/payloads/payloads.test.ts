@@ -127,7 +127,10 @@ test.each(acts.map(([record, tag]) => ({ record, tag, type: String(record["type"
 );
 
 test("every kind is known by its type; what is no act is none", () => {
-  expect(Object.keys(kits.c)).toHaveLength(24);
+  const tried = new Set(acts.map(([record]) => fromRecord(record)?.type));
+  const kinds: readonly Payload[] = Object.values(kits.c).map((Kind) => new Kind());
+  // Payments alone have no word of their own
+  expect(kinds.flatMap((kind) => (kind.serialize && !tried.has(kind.type) ? kind.type : []))).toEqual([]);
   expect(fromRecord({ type: "deleteAccount" })?.type).toBe("accDel");
   expect([fromRecord({ type: "toString" }), fromRecord({ type: "comment", msg: "{" })]).toEqual([undefined, undefined]);
 });

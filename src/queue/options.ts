@@ -1,5 +1,6 @@
 /** What differs from kind to kind of act. */
 import { COIN, unitsOf } from "../base/amounts";
+import type { ActKind } from "../payloads/acts";
 import type { Collection } from "../payloads/collection";
 import type { Comment } from "../payloads/comment";
 import type { LockedTransfer } from "../payloads/locked-transfer";
@@ -112,7 +113,7 @@ const profile: Options = {
   replaces: () => true,
 };
 
-const OPTIONS: Readonly<Record<string, Options<never>>> = {
+const OPTIONS: Readonly<Partial<Record<ActKind, Options<never>>>> = {
   transaction: transfer,
   htls: locked,
   comment,
@@ -126,5 +127,5 @@ const OPTIONS: Readonly<Record<string, Options<never>>> = {
 };
 
 export function optionsOf({ type }: Payload): Options {
-  return (OPTIONS[type] as Options | undefined) ?? {};
+  return (OPTIONS[type as ActKind] as Options | undefined) ?? {};
 }

@@ -3,7 +3,7 @@
  * whoever listens before that is heard as well.
  */
 import { CodedError } from "../base/coded-error";
-import type { Payload } from "../payloads/payload";
+import type { ActKind, PayloadOf } from "../payloads/acts";
 import type { Account } from "./account";
 import type { Action, ActionOf, ActionSettings } from "./action";
 import type { Actions, QueueEvents } from "./actions";
@@ -32,9 +32,9 @@ export class Queue {
 
   /**
    * Settles with the act once it is queued, or sent if that can happen at once; fails when it is refused. What carries coins has to be an
-   * order: `pay` in platform/money.
+   * order: `pay` in platform/money. It takes the kinds that `payloads/kits.ts` lists: any other would be gone after a reload.
    */
-  async addActionAndSendIfCan<Sent extends Payload>(
+  async addActionAndSendIfCan<Sent extends PayloadOf<ActKind>>(
     object: Sent,
     priority?: number,
     // Whoever writes it, even if somebody else is signed in by the time the queue is there
