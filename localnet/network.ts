@@ -45,6 +45,8 @@ export interface NetworkOptions {
   /** The time of chain and records. Proxies go by this computer's: to try a wrong clock, turn the page's. */
   readonly clock?: Clock;
   readonly captchas?: CaptchaKind;
+  /** As `HistoryOptions` says. */
+  readonly isOnShow?: boolean;
   /** Invites people to the applications. */
   readonly invites?: boolean;
   /** Seconds from block to block. By default a block comes only with `world.chain.mine()`. */
@@ -74,7 +76,7 @@ export interface Network {
 }
 
 export async function startNetwork(options: NetworkOptions = {}): Promise<Network> {
-  const { folder, port = 0, clock, memory, blockEvery, beside } = options;
+  const { folder, port = 0, clock, memory, isOnShow = false, blockEvery, beside } = options;
   const portAt = (place: number) => (port === 0 ? 0 : port + place);
 
   const hosts: Hosts =
@@ -85,7 +87,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
       world: () => world,
     }));
   const pictures = hosts.pictures.address;
-  const world: World = beside?.world ?? makeWorld({ clock, memory, pictures, apps: hosts.apps.port });
+  const world: World = beside?.world ?? makeWorld({ clock, memory, isOnShow, pictures, apps: hosts.apps.port });
   if (!beside) for (const { studio } of [hosts.video, hosts.attic]) studio.resume();
   // Whoever opens the application reads at once
   if (folder !== undefined) world.records.recall();
@@ -205,6 +207,7 @@ interface WorldOptions {
   readonly clock: Clock | undefined;
   readonly pictures: string;
   readonly apps: number;
+  readonly isOnShow: boolean;
   readonly memory: string | undefined;
 }
 

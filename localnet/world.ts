@@ -14,6 +14,8 @@ export interface WorldOptions {
   readonly pictures?: string;
   /** Port of the sites of mini-apps. */
   readonly apps?: number;
+  /** As `HistoryOptions` says. */
+  readonly isOnShow?: boolean;
 }
 
 const COIN = 100_000_000;
@@ -34,6 +36,7 @@ export function startWorld({
   clock = () => Math.floor(Date.now() / 1000),
   pictures = "http://localhost/pictures/",
   apps = 8089,
+  isOnShow = false,
 }: WorldOptions = {}): World {
   const chain = new LocalChain({ clock, check: (act) => records.check(act) });
   const view = {
@@ -42,7 +45,7 @@ export function startWorld({
       chain.unspent([address]).reduce((sum, { amount }) => sum + Math.round(amount * COIN), 0),
   };
   const records = new NetworkRecords(clock, view, () => {
-    const { acts, videos } = writeHistory({ seed, now, pictures, apps, settlers });
+    const { acts, videos } = writeHistory({ seed, now, pictures, apps, isOnShow, settlers });
     for (const act of acts) records.file(act, begin - Math.floor((now - act.time) / SECONDS_OF_BLOCK));
     for (const [link, video] of videos) records.addVideo(link, video);
   });

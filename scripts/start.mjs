@@ -16,6 +16,7 @@ try {
     captchas: "text",
     blockEvery: 10,
     invites: true,
+    isOnShow: true,
     openNodes: "where possible",
     unlisted: true,
     ownProxy: true,

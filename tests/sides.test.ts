@@ -38,13 +38,13 @@ test.each([{ isLost: false }, { isLost: true }])("the posts stay where they are:
 });
 
 test.each([
-  { videos: 3, isLate: false, strips: [1, 1] },
-  { videos: 3, isLate: true, strips: [1, 1] },
-  { videos: 2, isLate: false, strips: [0, 0] },
-  { videos: 2, isLate: true, strips: [1, 0] },
+  { videos: 3, isLate: false, moves: 0 },
+  { videos: 3, isLate: true, moves: 0 },
+  { videos: 2, isLate: false, moves: 0 },
+  { videos: 2, isLate: true, moves: 1 },
 ])(
-  "top videos stand above the posts from the first visit on, and never move them: %j",
-  async ({ videos, isLate, strips }) => {
+  "top videos stand above the posts from the first visit on, and move them only where there are too few: %j",
+  async ({ videos, isLate, moves }) => {
     // Whose words come a little later
     const page = await openPage("about:blank", { locale: "de-DE", wantsVideos: true });
     await page.addInitScript(() => {
@@ -72,11 +72,12 @@ test.each([
     await (isLate ? posts(page).first().waitFor() : Promise.all([isNoted(), page.locator(".home-feed").waitFor()]));
     release();
     await isNoted();
-    for (const count of strips) {
+    const shown = videos < 3 ? 0 : videos;
+    for (const places of [1 + moves, 1]) {
       await topic(page, "Politik").waitFor();
-      await expect.poll(() => page.locator(".home-videos article").count()).toBe(count * videos);
-      if (count > 0) await page.getByRole("heading", { name: "Top-Videos" }).waitFor();
-      expect([await page.locator(".home-videos").count(), await page.evaluate("tops.size")]).toEqual([count, 1]);
+      await expect.poll(() => page.locator(".home-videos article:visible").count()).toBe(shown);
+      await expect.poll(() => page.getByRole("heading", { name: "Top-Videos" }).count()).toBe(Math.sign(shown));
+      expect(await page.evaluate("tops.size")).toBe(places);
       await page.reload();
     }
   },

@@ -7,6 +7,7 @@ import { chinese } from "./chinese";
 import { Chronicle, DAY } from "./chronicle";
 import { addCrowds } from "./crowd";
 import { english } from "./english";
+import { filmToday } from "./films-of-today";
 import { french } from "./french";
 import { german } from "./german";
 import { italian } from "./italian";
@@ -73,11 +74,20 @@ export interface HistoryOptions {
   readonly pictures: string;
   /** Port of the sites of mini-apps. */
   readonly apps: number;
+  /** For people who look around: films of today in every language, and no hostile mini-apps. Tests count on neither. */
+  readonly isOnShow?: boolean;
   /** Those of the same seed, if they have settled already. */
   readonly settlers?: Settlers;
 }
 
-export function writeHistory({ seed, now, pictures, apps, settlers = settle(seed) }: HistoryOptions): History {
+export function writeHistory({
+  seed,
+  now,
+  pictures,
+  apps,
+  isOnShow = false,
+  settlers = settle(seed),
+}: HistoryOptions): History {
   const { people, readers, nuisances } = settlers;
   const chance = new Chance(seed);
   const chronicle = new Chronicle(now, chance);
@@ -120,8 +130,9 @@ export function writeHistory({ seed, now, pictures, apps, settlers = settle(seed
   addPopularity(chronicle, people, posts);
   fillShelves(chronicle, people, posts, media);
   addBoosts(chronicle, people, posts);
-  registerOthers(chronicle, people, apps);
+  registerOthers(chronicle, people, apps, !isOnShow);
   addCases(chronicle, people, posts);
+  if (isOnShow) filmToday(chronicle, writers, people);
   return {
     people,
     acts: chronicle.acts.toSorted((one, other) => one.time - other.time),

@@ -159,12 +159,17 @@ const opinions: readonly (readonly [by: string, stars: number, words: string])[]
 ];
 
 /** They come last in history, so that nothing else hangs on them. */
-export function registerOthers(chronicle: Chronicle, people: readonly Person[], port: number): void {
+export function registerOthers(
+  chronicle: Chronicle,
+  people: readonly Person[],
+  port: number,
+  hasHostile: boolean,
+): void {
   const { now } = chronicle;
   const scopeOf = siteAt(port);
   const pest = people.find(({ name }) => name === "Free Flour Daily");
   // Older than all others: who asks for an id gets the newest first
-  if (pest)
+  if (pest && hasHostile)
     for (const [id, about] of harm(scopeOf, `localhost:${port - CLIENT}`))
       register(chronicle, pest, { id, about, time: now - 100 * DAY });
   for (const app of working) {

@@ -142,10 +142,8 @@ export class Pen {
       s: { f: this.#chance.number() < 0.04 ? this.#chance.pick(NOT_FOR_ALL) : "0" },
     };
     switch (form) {
-      case "video": {
-        const u = this.#media.video(title, this.#chance.pick(pictures), this.#chance);
-        return this.#piece("video", remarks, false, { ...common, u });
-      }
+      case "video":
+        return this.#piece("video", remarks, false, { ...common, u: this.#film(title) });
       case "link":
         return this.#piece("share", remarks, false, { ...common, u: `https://${site}/notes-${this.#entries.length}` });
       case "words":
@@ -157,6 +155,16 @@ export class Pen {
         return this.#piece("share", remarks, false, { ...common, i: this.#asSent(i) });
       }
     }
+  }
+
+  /** The next entry of the diary, as a film. */
+  film(): Piece {
+    const { title: c, text: m, remarks } = this.#nextEntry();
+    return this.#piece("video", remarks, false, { c, m, t: [...this.#voice.tags], u: this.#film(c) });
+  }
+
+  #film(title: string): string {
+    return this.#media.video(title, this.#chance.pick(this.#voice.pictures), this.#chance);
   }
 
   /** An article made of the latest entries. */

@@ -10,7 +10,7 @@ import type { Opened } from "../../../frame/load-record";
 import type { Screen } from "../../../frame/screen";
 import { isMobile } from "../../../page/device";
 import type { pShare } from "../../../payloads/shown-post";
-import { noteTopVideos, VIDEOS_PERIOD } from "../../../platform/feeds/top-videos";
+import { LEAST_VIDEOS, noteTopVideos, VIDEOS_PERIOD } from "../../../platform/feeds/top-videos";
 import { html, icon } from "../../../ui/html";
 import { draw } from "../../../ui/insert";
 import { near } from "../../../ui/near";
@@ -108,16 +108,19 @@ export class Beside {
   }
 
   /**
-   * Their place is as high as they will be. Whether there are enough decides on the next feed's: a place that came or went now would move
-   * the posts.
+   * Their place is as high as they will be, so that no post moves when they come. It goes where there are too few: that moves the posts once, on a
+   * first visit, and the next feed knows.
    */
   async #showVideos(): Promise<void> {
     const { app, e, localization, platform, sdk } = this.#screen;
     // Its caption is written once, and on a later visit the strip comes before the words for it
     await localization.more("interface").catch(() => {});
     if (this.#scope.closed || this.#section !== "index") return;
-    const note = (posts: readonly pShare[]) => noteTopVideos(app.deviceStorage, posts);
     const place = this.#place("videos");
+    const note = (posts: readonly pShare[]) => {
+      noteTopVideos(app.deviceStorage, posts);
+      if (place) place.hidden = posts.length < LEAST_VIDEOS;
+    };
     if (!place) {
       if (this.#el.querySelector(".home-videos")) return;
       const { posts } = await sdk.node.shares.best({ type: "video", count: VIDEOS, period: VIDEOS_PERIOD });
