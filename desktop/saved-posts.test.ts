@@ -146,7 +146,7 @@ test("a film stops, goes on where it was, and plays from the disk", async () => 
   const bytes = await Promise.all(list.map(({ range }) => next.ask("getVideoSegment", dir, name(range))));
   const played = Buffer.concat(bytes.map((part) => part ?? Buffer.of()));
   // Behind the last piece the file has a list of them, which nobody plays
-  expect(played.equals(source.subarray(0, 77_126))).toBe(true);
+  expect(played.equals(source.subarray(0, source.lastIndexOf("mfra") - 4))).toBe(true);
   for (const [place, file] of [
     [dir, "info.json"],
     [join(dir, ".."), name(list[0]?.range)],

@@ -8,17 +8,19 @@ export const filmPage = `<!doctype html>
   <title>Film</title>
   <style>
     body { margin: 0; background: #000; color: #fff; font: 1rem sans-serif }
-    video { display: block; width: 100%; height: 100vh }
+    video { display: block; width: 100%; height: 100vh; object-fit: cover }
+    video:fullscreen { object-fit: contain }
   </style>
   <video controls playsinline></video>
   <script type="module">
     const query = new URLSearchParams(location.search);
     try {
       const answer = await fetch(location.protocol + "//" + query.get("host") + "/api/v1/videos/" + encodeURIComponent(query.get("id")));
-      const { name, streamingPlaylists: [{ files }] } = await answer.json();
+      const { name, previewPath, streamingPlaylists: [{ files }] } = await answer.json();
       document.title = name;
       const [sharpest] = files.toSorted((one, other) => other.resolution.id - one.resolution.id);
-      document.querySelector("video").src = sharpest.fileDownloadUrl;
+      const film = { src: sharpest.fileDownloadUrl, poster: location.protocol + "//" + query.get("host") + previewPath };
+      Object.assign(document.querySelector("video"), film);
     } catch {
       document.body.textContent = "This film can't be found.";
     }

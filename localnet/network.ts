@@ -120,6 +120,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
   await unlisted?.listenAsBefore();
   const ownProxy = options.ownProxy ? makeProxy("own", { admins: "everybody" }) : undefined;
 
+  const english = world.people.filter(({ language }) => language === "en");
   const configuration = (proxy = proxies.map((one) => one.record())): ProjectConfig => ({
     fullname: "Corvella",
     protocol: "corvella",
@@ -140,9 +141,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     landingVideos: newestPosts("video", 3, "en", world).map(({ u }) => decodeURIComponent(u)),
     nodePost: newest("video", 1, "en", world)[0] ?? "",
     suggestedAccounts: {
-      en: world.people
-        .flatMap(({ address, phrase }) => (phrase ? address : []))
-        .concat(world.people.slice(0, 8).map(({ address }) => address)),
+      en: [...english.filter(({ phrase }) => phrase), ...english.slice(0, 8)].map(({ address }) => address),
     },
     servers: {
       production: {

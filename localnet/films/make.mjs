@@ -31,13 +31,22 @@ try {
   await browser.close();
 }
 
-/** Runs in the page: a clock hand over a slowly changing sky, and a quiet tone. */
+/** Runs in the page: a boat crosses a harbour while the light goes round, and waves come and go. */
 async function record({ sizes, seconds, piece }) {
   const sound = new AudioContext();
-  const [tone, quiet, out] = [sound.createOscillator(), sound.createGain(), sound.createMediaStreamDestination()];
-  quiet.gain.value = 0.1;
-  tone.connect(quiet).connect(out);
-  tone.start();
+  const noise = sound.createBuffer(1, 4 * sound.sampleRate, sound.sampleRate);
+  const drops = noise.getChannelData(0);
+  for (let drop = 0; drop < drops.length; drop += 1) drops[drop] = Math.random() * 2 - 1;
+  const sea = Object.assign(sound.createBufferSource(), { buffer: noise, loop: true });
+  const [far, quiet, out] = [sound.createBiquadFilter(), sound.createGain(), sound.createMediaStreamDestination()];
+  far.frequency.value = 400;
+  for (let wave = 0; wave < seconds + 6; wave += 6) {
+    quiet.gain.setValueAtTime(0.03, wave);
+    quiet.gain.linearRampToValueAtTime(0.2, wave + 2);
+    quiet.gain.linearRampToValueAtTime(0.03, wave + 6);
+  }
+  sea.connect(far).connect(quiet).connect(out);
+  sea.start();
   const canvases = sizes.map(({ height }) =>
     Object.assign(document.createElement("canvas"), { width: (height * 16) / 9, height }),
   );
@@ -45,22 +54,50 @@ async function record({ sizes, seconds, piece }) {
   const paint = () => {
     const time = (performance.now() - start) / 1000;
     for (const canvas of canvases) {
-      const { width, height } = canvas;
       const pen = canvas.getContext("2d");
-      pen.fillStyle = `hsl(${205 + time * 3} 45% 32%)`;
-      pen.fillRect(0, 0, width, height);
-      pen.strokeStyle = pen.fillStyle = "white";
-      pen.lineWidth = height / 24;
-      pen.beginPath();
-      pen.arc(width / 2, height / 2, height / 3, 0, 2 * Math.PI);
-      pen.stroke();
-      pen.beginPath();
-      pen.moveTo(width / 2, height / 2);
-      const turn = (time / 12) * 2 * Math.PI;
-      pen.lineTo(width / 2 + (Math.sin(turn) * height) / 4, height / 2 - (Math.cos(turn) * height) / 4);
-      pen.stroke();
-      pen.font = `${height / 7}px sans-serif`;
-      pen.fillText(`${Math.floor(time)} s`, height / 12, height / 5);
+      // All places are those of a picture of 320 by 180
+      pen.setTransform(canvas.height / 180, 0, 0, canvas.height / 180, 0, 0);
+      const shape = (colour, ...places) => {
+        pen.fillStyle = colour;
+        pen.beginPath();
+        for (const [x, y] of places) pen.lineTo(x, y);
+        pen.fill();
+      };
+      const disc = (colour, x, y, size) => {
+        pen.fillStyle = colour;
+        pen.beginPath();
+        pen.arc(x, y, size, 0, 2 * Math.PI);
+        pen.fill();
+      };
+      const band = (colour, top, height) => shape(colour, [0, top], [320, top], [320, top + height], [0, top + height]);
+      band("#4a4a78", 0, 50);
+      band("#7a5c86", 50, 30);
+      band("#c07a82", 80, 24);
+      band("#e8a87c", 104, 16);
+      disc("#ffe9b0", 236, 74 + time * 1.6, 16);
+      band("#3d3a63", 120, 60);
+      for (let wave = 0; wave < 7; wave += 1) {
+        const x = 236 + Math.sin(time * 1.3 + wave * 2) * 5;
+        const half = 16 - wave * 2;
+        shape(
+          "#c79a7c",
+          [x - half, 126 + wave * 6],
+          [x + half, 126 + wave * 6],
+          [x + half, 128 + wave * 6],
+          [x - half, 128 + wave * 6],
+        );
+      }
+      const reach = Math.cos((time / 6) * 2 * Math.PI) * 170;
+      shape("#f3d99a", [64, 50], [64 + reach, 36], [64 + reach, 64]);
+      shape("#26213a", [0, 120], [30, 112], [92, 112], [128, 122], [128, 128], [0, 130]);
+      shape("#f4ece0", [58, 58], [70, 58], [74, 112], [54, 112]);
+      shape("#b8433a", [57, 72], [71, 72], [72.2, 85], [55.8, 85]);
+      shape("#26213a", [59, 44], [69, 44], [70, 58], [58, 58]);
+      disc("#ffe08a", 64, 50, 4);
+      const [x, y] = [110 + time * 7, 138 + Math.sin(time * 1.6) * 1.5];
+      shape("#f2a93b", [x, y - 40], [x + 22, y - 4], [x, y - 4]);
+      shape("#f4ece0", [x - 2, y - 34], [x - 2, y - 4], [x - 16, y - 4]);
+      shape("#1d1a2b", [x - 22, y], [x + 28, y], [x + 20, y + 9], [x - 15, y + 9]);
     }
   };
   paint();

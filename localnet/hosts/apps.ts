@@ -7,6 +7,7 @@ import { join } from "node:path";
 import type { ProjectConfig } from "../../src/page/configuration";
 import type { Act, World } from "../contract";
 import type { HostFile } from "../hosts";
+import { leaflet } from "../leaflet";
 import { Chance } from "../people/chance";
 import { Chronicle } from "../people/chronicle";
 import { crowdOfApps, miniapps, register, siteAt, type About, type ScopeOf } from "../people/miniapps";
@@ -85,13 +86,24 @@ export class AppSites extends LocalServer {
   protected answer({ path, query, headers }: Question): Reply {
     // Where requests end that were allowed to go here
     if (path === "away") return { status: 302, headers: { location: query.get("to") ?? "/" } };
-    const files = this.sites.get(headers.host?.split(".")[0] ?? "");
+    const site = headers.host?.split(".")[0] ?? "";
+    const files = this.sites.get(site);
     // An app's own paths all show its page
     const name = files?.has(path) || path in TYPES ? path : "index.html";
-    const body = files?.get(name);
+    const body = files?.get(name) ?? (files && this.#plain(site, name));
     if (body === undefined) return this.refuse("Nothing here");
     const type = String(body).startsWith("<svg") ? "image/svg+xml" : (TYPES[name] ?? "text/html; charset=utf-8");
     return { status: 200, headers: { "content-type": type, "cache-control": "no-cache" }, body };
+  }
+
+  /** For the apps that people have made, but not here. */
+  #plain(site: string, file: string): string | undefined {
+    const app = miniapps.find((one) => one.site === site);
+    if (!app || file === "b_icon.png") return undefined;
+    const { id, name, about: description, by } = app;
+    if (file === "index.html") return leaflet(name, description);
+    const author = this.#world().people.find((person) => person.name === by)?.address;
+    return JSON.stringify({ id, name, version: "1.0.0", description, author, permissions: [] });
   }
 
   protected refuse(error: number | string): Reply {

@@ -11,6 +11,8 @@ const COIN = 100_000_000;
 const HOST = "Marta Lindqvist";
 /** How many comments her loved posts get, from the second newest on. */
 const CROWDS = [3000, 300, 20] as const;
+/** They have said all they had to say when others speak: their few sentences shall not be what newcomers read first. */
+const SILENCE = 720 * MINUTE;
 /** Two of five begin a thread; of the others many gather in the first one. */
 const FIRST_THREAD = 0.2;
 const PICTURES = ["lemons", "boats", "books", "bees", "clock", "dunes"] as const;
@@ -75,7 +77,8 @@ interface Crowd {
 }
 
 function gather(chronicle: Chronicle, people: readonly Person[], { post, count, media }: Crowd): void {
-  const { chance, now } = chronicle;
+  const { chance } = chronicle;
+  const now = Math.max(post.time + MINUTE, chronicle.now - SILENCE);
   const begin = Math.max(post.time, now - 600 * MINUTE);
   const threads: string[] = [];
   const answers = new Map<string, string>();
