@@ -1,6 +1,7 @@
 /** A post as feeds show it. */
 import { shortened } from "../base/text";
 import type { pShare } from "../payloads/shown-post";
+import type { ShortForm } from "../records/profiles";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import type { CardHost } from "./host";
 import { nameOf, person } from "./person";
@@ -14,6 +15,8 @@ export interface PostMarks {
   readonly boosted?: boolean;
   readonly recommended?: boolean;
   readonly pinned?: boolean;
+  /** Its author may be new to the reader. */
+  readonly ofMany?: boolean;
 }
 
 /** `below`: stands at its end, also where the post itself can't be read. */
@@ -21,7 +24,8 @@ export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}, be
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
   const why = label(post, marks, host);
   const menu = menuButton(post, host);
-  const aside = why === nothing ? menu : html`${why}${menu}`;
+  const beside = why === nothing && marks.ofMany ? wayToFollow(form, host) : why;
+  const aside = beside === nothing ? menu : html`${beside}${menu}`;
   const wall = barrier(post, host);
   return html`
     <article
@@ -64,6 +68,16 @@ function label(post: pShare, { boosted, recommended, pinned }: PostMarks, { e, c
   if (recommended && why)
     return html`<button class="label reach" @click=${() => why(post)}>${e("recommended")}</button>`;
   return recommended || pinned ? html`<span class="label">${e(pinned ? "pinned" : "recommended")}</span>` : nothing;
+}
+
+/** For members, once it is known whom they follow. */
+function wayToFollow({ address, deleted, itisme }: ShortForm, { app, controls, e }: CardHost): Content {
+  const { follow } = controls;
+  if (!follow || itisme || deleted || !app.zsdk.userInfo.getmy()) return nothing;
+  const { follows, blocked } = app.platform.api.bond(address);
+  if (follows || blocked) return nothing;
+  const press = ({ currentTarget }: Event) => follow(address, currentTarget as Element);
+  return html`<button class="button button-small" @click=${press}>${e("sub")}</button>`;
 }
 
 /** The way to everything else. */
