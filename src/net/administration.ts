@@ -82,7 +82,7 @@ type Order = Extract<
 const UNPROVEN = 401;
 /** The person has closed a dialog of the server's own. */
 export const CANCELLED = "cancel";
-/** What they send, nobody may read again. */
+/** These send secrets, which no error may repeat. */
 const SECRET: ReadonlySet<Command> = new Set(["set.server.settings", "set.wallet.setkey", "set.translateapi.settings"]);
 const TXID = /^[\da-f]{64}$/i;
 const CHAINS = 1000;

@@ -80,13 +80,14 @@ export class Api extends ProxyList {
     if (!method) throw new CodedError("method");
     const { connection } = this.#host;
     let isUnknown = false;
-    // Who wants this one asks it again; another current proxy doesn't help them, and its trouble isn't everybody's
+    // With `options.proxy` the same proxy is asked again. Changing the current one wouldn't help, and the trouble of a
+    // single proxy doesn't mean that the connection is lost
     const isChosen = options.proxy !== undefined;
     for (let changes = 0; ; changes++) {
       try {
         const proxy = await this.#serving(options);
         const asked = proxy.rpc(method, parameters, options.rpc, options.until);
-        // What was sent may arrive all the same, and is waited for
+        // A transaction may arrive even if the proxy is silent, so its answer is waited for
         const answer = await (isChosen || isSend(method) ? asked : this.#unlessSilent(proxy, asked));
         connection.success({ rpc: true });
         return answer;
@@ -104,7 +105,7 @@ export class Api extends ProxyList {
     }
   }
 
-  /** The same; who asks what somebody else is asking right now gets that answer. */
+  /** The same, but questions that are alike and asked at the same time share one answer. */
   rpcwt<Name extends Method>(method: Name, ...call: CallArguments<Name>): Promise<MethodAnswer<Name>> {
     const [parameters, { proxy, rpc } = {}] = call;
     const key = JSON.stringify([method, parameters, typeof proxy === "object" ? proxy.id : proxy, rpc]);
@@ -172,7 +173,10 @@ export class Api extends ProxyList {
       this.#translating().fetchauth("translate/comment", { id, dl }, options),
   };
 
-  /** Where nodes can be asked instead, nobody waits half a minute for a proxy that is blocked: it gives no other sign of life either. */
+  /**
+   * Gives up a proxy that is late and doesn't answer a light question either, if nodes can be asked instead. Otherwise
+   * everybody would wait half a minute for a proxy that is blocked.
+   */
   #unlessSilent<Answer>(proxy: Proxy16, asked: Promise<Answer>): Promise<Answer> {
     if (proxy.direct || !this.get.direct()?.localnodes) return asked;
     let isSettled = false;
@@ -183,7 +187,7 @@ export class Api extends ProxyList {
     return Promise.race([asked, silence]).finally(() => (isSettled = true));
   }
 
-  /** A proxy that says no to one question always, and answers others, doesn't mean that there is no network. */
+  /** Whether the current proxy fails at this method alone and answers others: then the connection isn't lost. */
   async #failsAlone(method: Method, error: unknown): Promise<boolean> {
     const { cause } = Object(error) as { readonly cause?: unknown };
     const isOwn = codeOf(error) === 429 || (error instanceof NetworkFailure && cause instanceof CodedError);

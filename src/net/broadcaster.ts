@@ -20,7 +20,7 @@ interface Request {
 export class Broadcaster {
   readonly #channel: Pick<BroadcastChannel, "postMessage">;
   readonly #listeners = new Map<string, Map<string, Listener>>();
-  /** Of each name: what its next listener is called. No listener takes the place of one that has left. */
+  /** By name: the id of its next listener. No id is used twice, so a late `remove` never hits another listener. */
   readonly #next = new Map<string, number>();
 
   constructor(name: string) {
@@ -86,7 +86,7 @@ export class Broadcaster {
     });
   }
 
-  /** Who fails says nothing. */
+  /** If `answer` fails, nothing is sent back. */
   #answering(name: string, answer: (data: unknown) => unknown): Listener {
     return (request) => {
       const { id, data } = request as Request;

@@ -1,6 +1,7 @@
 /**
- * The Tor of the desktop application, which answers as the phone's plugin does. Only who is served by the proxy on their own computer uses it; that one
- * knows how it is set, and the desktop's process which addresses it is for.
+ * The Tor of the desktop application, with the methods of the phone's plugin. It belongs to the proxy on the person's
+ * own computer, and works only while the application doesn't use a server. The proxy knows how Tor is set, and the
+ * desktop's process which addresses go through it.
  */
 import { Shared } from "../base/async";
 import { waitPromise } from "../base/wait";
@@ -9,14 +10,14 @@ import type { ShellPlugins } from "../page/shell";
 import type { ProxyList } from "./proxy-list";
 import { roadTo, TOR_QUESTION, torMode } from "./road";
 
-/** Milliseconds for the process. */
+/** Milliseconds for the process to answer. */
 const PATIENCE = 1000;
 
 export class DesktopTor implements NonNullable<ShellPlugins["tor"]> {
   readonly #api: Pick<ProxyList, "get" | "initIf">;
   readonly #channels: Pick<DesktopChannels, "ask">;
   readonly #asking = new Shared<string>();
-  /** As that proxy has it. */
+  /** The mode that the own proxy has named last. */
   #own: string | undefined;
   #mode: string | undefined;
 
@@ -30,7 +31,10 @@ export class DesktopTor implements NonNullable<ShellPlugins["tor"]> {
     return this.#mode ? { torMode: this.#mode } : {};
   }
 
-  /** The desktop's process asks servers directly: with all through Tor they would see who wants something. */
+  /**
+   * Whether the desktop's process may ask servers. It does so directly, so where everything goes through Tor it may
+   * not: they would see who wants something.
+   */
   async letsProcessAsk(): Promise<boolean> {
     await roadTo(location.href, this);
     return !["always", "unknown"].includes(torMode(this));
@@ -42,7 +46,7 @@ export class DesktopTor implements NonNullable<ShellPlugins["tor"]> {
       this.#mode = "never";
       return { redirect: false };
     }
-    // Should it not answer, what it said last holds
+    // If the own proxy doesn't answer, what it said last holds
     this.#mode = this.#own;
     this.#mode = this.#own = await this.#asking.run("", () => this.#askOwnProxy());
     if (this.#mode === "always") return { redirect: true };
@@ -50,7 +54,7 @@ export class DesktopTor implements NonNullable<ShellPlugins["tor"]> {
     return { redirect: (await Promise.race([answer, waitPromise(PATIENCE)])) === true };
   }
 
-  /** Also while nodes are asked without it. */
+  /** How Tor is set in the own proxy, which is asked even while the gateway is the current one. */
   async #askOwnProxy(): Promise<string> {
     const { tor } = (await this.#api.get.direct()?.get.info())?.info ?? {};
     if ([tor?.enabled, tor?.enabled3].includes("always")) return "always";

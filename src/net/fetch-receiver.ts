@@ -19,7 +19,8 @@ export class FetchReceiver {
   private constructor(channel: string) {
     this.#channel = openFetchChannel(channel, (message) => {
       if (message.name !== "Begin") return this.#exchanges.get(message.id)?.hear(message);
-      // It knows only the latest ones, and says so of the others
+      // A new page passes requests on from now. It doesn't know those that went to the one before, and answers this
+      // with an error, which ends them
       for (const id of this.#exchanges.keys()) this.#channel.send({ name: "Taken", id, data: 0 });
     });
   }
@@ -66,7 +67,7 @@ type Said = { readonly name: "Abort" } | { readonly name: "Taken"; readonly data
 class Exchange {
   readonly #say: (message: Said) => void;
   readonly #release: () => void;
-  /** Came, and nobody has read them yet. */
+  /** Bytes that have come, and that nobody has read yet. */
   readonly #waiting: Uint8Array[] = [];
   #isOver = false;
   #failure: Error | undefined;
@@ -116,7 +117,7 @@ class Exchange {
     );
     try {
       const answer = new Response(isEmpty ? null : body, { status, headers });
-      // Constructed ones have none
+      // A constructed answer has no address
       Object.defineProperty(answer, "url", { value: url });
       if (isEmpty) this.#finish();
       this.#resolve(answer);

@@ -14,7 +14,10 @@ export class FetchRetranslator {
     this.#worker.send({ name: "Begin", id: "" });
   }
 
-  /** One page at a time does it, or the process would ask everything twice. The answer ends it; so does the page's own end. */
+  /**
+   * One page at a time passes requests on, or the process would send each of them twice. Answers a function that ends
+   * it; it also ends with the page.
+   */
   static init(channel: string, ipc: DesktopChannels): () => void {
     const life = new AbortController();
     const serve = async () => {
@@ -24,7 +27,7 @@ export class FetchRetranslator {
     };
     const { locks } = navigator as Partial<Navigator>;
     const served = locks ? locks.request(channel, { signal: life.signal }, serve) : serve();
-    // Ended before its turn came
+    // Nothing is wrong if it is ended before its turn comes
     served.catch((error: unknown) => !life.signal.aborted && reportError(error));
     return () => life.abort();
   }

@@ -62,7 +62,7 @@ export class ProxyList {
     void this.#findWorking().then(successPingClbk);
   }
 
-  /** On the desktop its process is asked first. Until then nobody can tell that no proxy works. */
+  /** Settles when the list is built. On the desktop its process is asked first: until then the list proves nothing. */
   protected async listed(): Promise<void> {
     await this.#building?.catch(() => {});
   }
@@ -111,7 +111,7 @@ export class ProxyList {
     return proxy;
   }
 
-  /** For who has to ask that one whichever serves: the listed proxy, or one that nobody else gets to see. */
+  /** The proxy at this address, whichever is the current one: the listed one, or a new one that isn't listed. */
   unlisted(meta: ProxyRecord): Proxy16 {
     const proxy = new Proxy16(meta, this.#host, this);
     return this.get.byid(proxy.id) ?? proxy;
@@ -131,12 +131,12 @@ export class ProxyList {
     }
     this.#saved.remove(id);
     if (this.#current !== id) return;
-    // Whoever adds it again some day hasn't chosen it by that
+    // Otherwise it would be the current one at once if the person adds it again some day
     this.#host.storage.setItem("currentproxy", "");
     const isWell = ({ direct, successping, pingerror }: Proxy16) => !direct && successping && !pingerror;
     const next = this.#proxies.find(isWell) ?? this.#proxies[0];
     this.#current = next?.id;
-    // Nobody has chosen it: it is left again for a server that answers
+    // The person hasn't chosen the gateway, so it is left again as soon as a server answers
     if (next?.localnodes) this.#host.storage.setItem("chosenproxy", "");
     this.#host.reconnect();
   }

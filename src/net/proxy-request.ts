@@ -9,7 +9,7 @@ import type { AddressSignature, Signed } from "./wire/proxy";
 /** Who asks. */
 export interface Signer {
   signedIn(): boolean;
-  /** Proves it to a server that gave `context`; an empty one stands for the signer's usual text. */
+  /** Proves who asks. `context`: the session that the server has named; "" stands for the signer's usual text. */
   signature(context: string): AddressSignature | Promise<AddressSignature>;
 }
 

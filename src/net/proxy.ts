@@ -27,7 +27,7 @@ import type { NodeAddress, NodeKey, ProxyInfoRecord, ProxyPaths } from "./wire/p
 import type { ProxySettings } from "./wire/socket";
 
 export interface ProxyHost extends RequestHost {
-  /** The line of a proxy; of none, it asks the desktop's shell about its own. */
+  /** The line to a proxy's administration. Without `proxy` it asks the desktop's shell where its own proxy is. */
   system16(proxy: Proxy16 | undefined, direct: boolean): System16;
   /** Opens the gateway; absent where it is off. */
   readonly localNodeProxy?: (() => LocalNodeProxy | Promise<LocalNodeProxy>) | undefined;
@@ -70,8 +70,8 @@ const FORCED_NODE_FAILED = 700;
 const LIGHTEST = "getnodeinfo";
 const PATIENCE = 8000;
 /**
- * Of whom these tell nothing has no account, posts or coins, and has paid nobody, and where a feed tells nothing nobody has written. A server that
- * says nothing to everything isn't believed that.
+ * If these answer nothing, somebody seems to have no account, posts or coins. So that is believed only of a server that
+ * has an answer to `LIGHTEST`.
  */
 export const VITAL: readonly Method[] = [
   LIGHTEST,
@@ -100,7 +100,7 @@ export class Proxy16 {
   readonly user: boolean;
   readonly #ssl: boolean | undefined;
   readonly system: System16;
-  /** Its code comes with the first question. */
+  /** Talks to nodes for the gateway; loaded with the first question. */
   localNodeProxy: LocalNodeProxy | undefined;
 
   /** The node that the proxy is asked to use. */
@@ -108,15 +108,15 @@ export class Proxy16 {
   enabled = true;
   /** The highest block that it has reported. */
   currentBlock = 0;
-  /** What signatures for this server name. */
+  /** Named by the server; signatures that are made for it contain it. */
   session = "";
   lastinfo: Partial<ProxyInfoRecord> = {};
   /** It has answered once; stays. */
   successping = false;
-  /** The last ping failed, or it answered nothing else. */
+  /** The last ping failed, or the proxy answers nothing but pings. */
   pingerror = false;
   #pingHolds = 0;
-  /** How many questions to nodes, one after the other, it has not answered since it last did. */
+  /** How many questions to nodes in a row it has left without an answer. */
   #unanswered = 0;
 
   readonly clbks = {
@@ -163,7 +163,7 @@ export class Proxy16 {
     this.#nodes = [];
   }
 
-  /** Where there is no notification socket. */
+  /** Stands in for the notification socket where the proxy has none. */
   get wssdummy(): WssDummy {
     return (this.localNodeProxy ?? this.system).wssdummy;
   }
@@ -199,7 +199,7 @@ export class Proxy16 {
       const node = options.fnode ?? this.current?.key ?? options.node;
       const unanswered = this.#unanswered;
       try {
-        // A device that falls asleep hears of the failure when it wakes, and asks the next one then
+        // Before each attempt: a device may sleep through one, and would ask the next node long after `until`
         if (isOver(until)) throw new CodedError(TOO_LATE);
         const answer = await this.#ask(method, parameters ?? [], { ...options, node }, until);
         this.#unanswered = 0;
@@ -351,7 +351,10 @@ export class Proxy16 {
     return isMoved || ssl !== undefined;
   }
 
-  /** Somebody else may answer there: nobody gets a signature that holds at the server before. */
+  /**
+   * At the new address another server may answer. A signature with the old `session` would let it act for the person at
+   * the old address.
+   */
   #forget(): void {
     const fixed = this.#list.get.fixednode();
     this.session = "";
@@ -385,7 +388,7 @@ export class Proxy16 {
     const answer = await this.#askServer(method, parameters, options);
     if (!isEmptyRecord(answer) || !VITAL.includes(method)) return answer;
     await this.#askServer(LIGHTEST, [], { node: options.node });
-    // Its trouble may have ended in between
+    // The server is well, but perhaps only since a moment ago: then the empty answer was part of its trouble
     return this.#askServer(method, parameters, options);
   }
 
@@ -447,7 +450,7 @@ export class Proxy16 {
     } catch {
       return false;
     }
-    // Whatever else it answers meanwhile says the same, and makes it 0
+    // Any other question that is answered meanwhile sets this to 0: that proves the same
     this.#unanswered ||= 1;
     const asked = this.#ask(LIGHTEST, [], { node: this.current?.key }, undefined).then(
       () => true,
@@ -477,8 +480,8 @@ export class Proxy16 {
   }
 
   /**
-   * A good ping proves nothing any more once a call finds nobody; the next look at the proxy's health asks again. `before`: what was unanswered when
-   * the call began, since calls that fail together say no more than one.
+   * After a call without an answer the last good ping doesn't count any more: the next `actualping` asks again.
+   * `before`: what `#unanswered` was when the call began, so that calls that fail together count as one.
    */
   #doubt(error: unknown, method: Method, before: number): void {
     const isGone = error instanceof NetworkFailure || codeOf(error) === TIMED_OUT;
@@ -490,7 +493,7 @@ export class Proxy16 {
     this.#unanswered = Math.min(this.#unanswered, before) + 1;
     if (this.pingerror) return;
     this.#pingHolds = 0;
-    // After any other question this one has to be asked: some always fail
+    // Only the lightest question tells that the proxy is down: some others always fail
     if (this.#unanswered > 1 && method === LIGHTEST) this.#fail();
   }
 

@@ -16,8 +16,9 @@ export const TOR_QUESTION = "AltTransportActive";
 export const TOR_MODE = "tor-mode";
 export const WORKER_BEGUN = "worker-begun";
 /**
- * Where a worker ends below a request, the browser lets the next one send it again, also a payment that has arrived. So pages remember what is on its
- * way: the worker asks whether it may send something to an address, and says when that is answered.
+ * If a worker ends while a request is under way, the browser gives the request to the next one, even a payment that has
+ * arrived. So pages remember what is on its way: the worker asks them whether it may send something to an address, and
+ * says when that is answered.
  */
 export const MAY_SEND = "may-send";
 export const ANSWERED = "answered";
@@ -45,14 +46,14 @@ export function torMode(tor: TorPlugin): TorMode {
 }
 
 /**
- * The plugin knows which addresses go through Tor. If it fails, "always" lets nothing out; otherwise what Tor can't carry now goes as if there were
- * none.
+ * The plugin knows which addresses go through Tor. If it fails, "always" lets nothing out; otherwise a request that Tor
+ * can't carry now goes directly.
  */
 export async function roadTo(address: string, tor: TorPlugin): Promise<Road> {
   if (!tor) return "direct";
   const late = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE));
   const answer = await Promise.race([tor.isUseWithTor?.(address), late]).catch(() => undefined);
-  // The desktop's knows it only since it was asked, and people may have changed it meanwhile
+  // Not before: the desktop's plugin learns the mode by the question above, and people may change it meanwhile
   const isAlways = torMode(tor) === "always";
   if (!answer) return isAlways ? "none" : "direct";
   if (answer.redirect !== true) return "direct";

@@ -1,4 +1,4 @@
-/** The proxies that a person added. Other windows change the list too, so it is read again before every change. */
+/** The proxies that a person added. Other tabs change the list too, so it is read again before every change. */
 import type { DeviceStorage } from "../page/device-storage";
 import { proxyId, type ProxyRecord } from "./proxy";
 
@@ -20,7 +20,7 @@ export class SavedProxies {
     }
   }
 
-  /** Another window may have added the same one. */
+  /** Another tab may have added the same one. */
   add(record: ProxyRecord): void {
     const id = proxyId(record);
     this.#write([...this.read().filter((other) => proxyId(other) !== id), { ...record, ...portsOf(record) }]);

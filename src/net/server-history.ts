@@ -16,9 +16,9 @@ export interface Point {
 const MOST = 1000;
 /** Milliseconds between points. */
 const APART = 10_000;
-/** Of one "*": those that are used most. */
+/** A "*" stands for at most so many members: those that are used most. */
 const MEMBERS = 100;
-/** Whoever names other members each time fills no more than these. */
+/** A server that names other members in each report fills no more columns than these. */
 const COLUMNS = 5000;
 
 /** All ways that begin alike, so that each report is gone through once. */
@@ -27,7 +27,7 @@ interface Wanted {
   readonly inner: Map<string, Wanted>;
 }
 
-/** What was found there. */
+/** The figures that reports have had under such names. */
 interface Found {
   column?: Float32Array;
   readonly inner: Map<string, Found>;
@@ -38,7 +38,7 @@ export class ServerHistory {
   #found: Found = { inner: new Map() };
   #columns: Float32Array[] = [];
   #times: number[] = [];
-  /** By the page's own clock, whatever the server's says. */
+  /** When the last point was added, by the page's own clock: the server's may be wrong. */
   #added = -Infinity;
   #latest: unknown;
 

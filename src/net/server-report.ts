@@ -268,7 +268,7 @@ function readNode(entry: Members, place: string): PooledNode | undefined {
     socketPort: figure(node["ws"]),
     version: words(node["version"]),
     height: figure(node["height"]),
-    // Servers don't tell the latter
+    // Servers may leave `allowRpc` out
     isUsable: node["canuse"] === true && node["allowRpc"] !== false,
     ever: readServed(entry["statistic"]),
     lately: readServed(entry["slice"]),
@@ -314,7 +314,7 @@ function readOwnNode(control: Members): OwnNodeReport {
       goal: figure(state["goal"]),
     },
     staking: staking && {
-      // Switched on is not yet under way
+      // `enabled` only says that it is switched on
       isActive: (staking["staking"] ?? staking["enabled"]) === true,
       weight: figure(staking["weight"]),
       hours: figure(staking["expectedtime"]) / 3600,

@@ -23,7 +23,7 @@ export function createSystem16(
     fetch: line.fetch,
     listen: () => void desktop?.listen(),
     stop: () => void desktop?.stop(),
-    // Without its code this one is lost; the next comes soon
+    // If the code can't be loaded, this report is lost; the next comes soon
     tick: (report) => void line.tick(report).catch(() => {}),
     clbks: { tick },
     wssdummy: {

@@ -8,7 +8,7 @@ export class Bell implements Counter {
   readonly clbks = new Map<string, () => void>();
   #list: NoticeStore | undefined;
 
-  /** Of who is signed in, once it has been read. */
+  /** The signed-in person's notices, once they have been read from the device. */
   get list(): Pick<NoticeStore, "notices" | "seenAll"> | undefined {
     return this.#list;
   }

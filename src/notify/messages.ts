@@ -57,14 +57,14 @@ export interface MessageHost {
 }
 
 export function messageTable(host: MessageHost): MessageTable {
-  /** Up to where everybody has heard of blocks. The chain's height may have become known in other ways meanwhile. */
+  /** The last height of which listeners were told. The chain's own height may have become known in other ways. */
   let told = 0;
   /** Blocks have passed without a word of what was in them: nodes tell only heights, and a line that was down tells nothing. */
   let isBehind = false;
   const follow = (message: MessageOf<"new block" | "newblocks">): "new" | "known" | "nothing" => {
     const height = heightOf(message);
     if (height === undefined) return "nothing";
-    // What was missed while the page was closed: to ask for it, the chain's height had to be known
+    // The first summary tells what was missed while the page was closed: it is news even if its height is known already
     const isFirst = told === 0;
     const known = told || host.chain.height();
     told = Math.max(known, height);

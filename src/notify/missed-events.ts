@@ -18,12 +18,15 @@ export interface MissedEventsHost {
   handle(message: SocketMessage | MessageOf<MessageKind>): Promise<boolean>;
 }
 
-/** Milliseconds: between two attempts to close a gap, and after the last block until it is worth asking without one. */
+/**
+ * Milliseconds: `AGAIN` between two attempts to close a gap; `QUIET` after the last block, until it is worth asking
+ * although there is no gap.
+ */
 const AGAIN = 60_000;
 /** Between them when nobody has answered: a computer that has just woken gets its network a moment later. */
 const SOON = 5000;
 const QUIET = 120_000;
-/** Who listens before they ask hears of everything that follows. */
+/** How long the first question waits until the socket tells of everything: then nothing can fall between the two. */
 const PATIENCE = 4000;
 const USUAL = 30;
 
@@ -39,7 +42,7 @@ export class MissedEvents {
   #loading: Promise<void> | undefined;
   #asked = -Infinity;
   #lastBlock: number | undefined;
-  /** Blocks that were heard or asked for without a pause between them. */
+  /** Heights of blocks that were heard or asked for, with none missing between them. */
   #row = { first: 0, last: 0 };
   #waits = false;
   /** The last answer was an empty one. */
@@ -90,12 +93,12 @@ export class MissedEvents {
     const now = Date.now();
     if (!this.#isOpen && !(this.#lastBlock !== undefined && now - this.#lastBlock >= QUIET)) return;
     const since = now - this.#asked;
-    // A clock that was set back says nothing
+    // If the clock was set back, `since` is negative and says nothing
     if (since >= 0 && since < AGAIN && this.#isOpen) return this.#askLater(AGAIN - since);
     this.#asked = now;
     this.#loading = this.#load(isFirst)
       .catch((error: unknown) => {
-        // The line may open again and again meanwhile
+        // Nobody has answered: the next attempt comes sooner, but not at once, as the line may open again and again
         if (isUnreached(error)) this.#asked = now + SOON - AGAIN;
         throw error;
       })
@@ -128,7 +131,7 @@ export class MissedEvents {
     store.cover(from);
     const [blocks, ...notices] = await this.#ask(ask, from, height);
     if (this.#scope.closed) return;
-    // Whatever a wrong answer says, the chain is no higher than it is, and nobody has been asked about more
+    // A wrong answer may name a height that the chain hasn't reached: then nothing up to there would be asked for
     const block = Math.min(Number(blocks.block ?? blocks.height) || 0, height);
     await handle({ ...blocks, block, msg: "newblocks" });
     const work = await Promise.all(notices.map((notice) => handle(notice)));
@@ -136,7 +139,7 @@ export class MissedEvents {
     const covered = Math.max(block, from);
     store.cover(covered);
     const { first, last } = this.#row;
-    // Some nodes are a little behind the others
+    // The node that has answered may be behind the others: then the gap stays open
     const isWhole = covered >= Math.max(known, height) && covered + 1 >= first;
     if (!isHeard || troubles !== this.#troubles || !isWhole) return;
     this.#isOpen = false;
@@ -154,7 +157,7 @@ export class MissedEvents {
     // As many as were wanted: there may be more, and the list has room for them
     const [blocks, ...notices] = few.length > USUAL ? (listOf(await ask(from, MOST)) as Answer) : few;
     if (blocks) return [blocks, ...notices.toSorted((one, other) => (other.nblock ?? 0) - (one.nblock ?? 0))];
-    // That node hasn't heard of these blocks yet. If the next one says the same, nothing has happened
+    // An empty answer: perhaps that node hasn't these blocks yet. If the next one says the same, nothing has happened
     this.#isDoubted = !this.#isDoubted;
     return nothing(this.#isDoubted ? from : height);
   }

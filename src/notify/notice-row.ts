@@ -61,7 +61,7 @@ function sentence({ who, says, href, opens }: NoticeView, host: NoticeHost, opti
   }${says}`;
   if (!href) return words;
   const press = (event: MouseEvent) => {
-    // Who wants a tab for it gets the link
+    // With these keys browsers open the link in a tab or window of its own
     if (event.ctrlKey || event.metaKey || event.shiftKey) return;
     if (!opens) return leave(options);
     event.preventDefault();
@@ -88,7 +88,7 @@ function note(notice: Notice, { about, answers }: NoticeView, host: NoticeHost, 
   >`;
 }
 
-/** Once the press has reached whoever follows links. */
+/** A moment later, as the press first has to reach the listener that follows links. */
 function leave({ left }: RowOptions): void {
   if (left) setTimeout(left);
 }
@@ -99,7 +99,7 @@ function open(record: NonNullable<NoticeView["opens"]>, { nav }: NoticeHost, { l
   void nav.api.load(record).catch(() => {});
 }
 
-/** Those kept by earlier versions lack it. */
+/** The person with a `letter`, which notices lack that earlier versions have stored. */
 function withLetter(who: NonNullable<NoticeView["who"]>) {
   return { ...who, letter: who.letter ?? Array.from(who.name || who.address)[0]?.toUpperCase() ?? "" };
 }

@@ -1,6 +1,6 @@
 /**
- * One account's notices, the newest first, and up to which block they are complete. They lie on the device, where all windows add to the
- * same list.
+ * One account's notices, the newest first, and up to which block they are complete. They lie on the device, where all
+ * tabs add to the same list.
  */
 import { shortened } from "../base/text";
 import { waitPromise } from "../base/wait";
@@ -36,7 +36,7 @@ export class NoticeStore {
   readonly key: string;
   #notices: readonly Notice[] = [];
   #block = 0;
-  /** No mark can be above it. */
+  /** The chain's height, above which `#block` can't be. */
   #highest = Infinity;
   #earlier: ReadonlySet<string>;
   #saving: Promise<void> | undefined;
@@ -63,7 +63,7 @@ export class NoticeStore {
     return this.#notices.filter((notice) => !notice.seen && kindOf(notice)).length;
   }
 
-  /** It was here before this window opened. What other windows add meanwhile still concerns the records of this one. */
+  /** It was stored before this tab opened, so this tab's records have it. What other tabs add later is news to them. */
   isEarlier(key: string): boolean {
     return this.#earlier.has(key);
   }
@@ -101,7 +101,7 @@ export class NoticeStore {
     this.#host.changed();
   }
 
-  /** Another window has stored something. */
+  /** Another tab has stored something. */
   follow(): void {
     this.#take();
     this.#host.changed();
@@ -115,12 +115,12 @@ export class NoticeStore {
     ]).then(() => exclusively(this.key, () => this.#write())));
   }
 
-  /** The account leaves the page, and may be back in a moment: nothing more is waited for. */
+  /** Stores at once what waits for that. The account leaves the page, and may be back in a moment. */
   storeNow(): void {
     this.#hurry();
   }
 
-  /** Others may have stored something since this window has looked, so both lists become one. */
+  /** Other tabs may have stored something since this one has looked, so both lists become one. */
   #write(): void {
     this.#saving = undefined;
     this.#take();

@@ -266,7 +266,7 @@ function holdsOf(post: pShare, { localization: { e } }: NoticeHost): Template | 
   return kinds.length > 0 ? `+ ${kinds.join(", ")}` : "";
 }
 
-/** Also in shells that sell no subscriptions. */
+/** Only for paying readers, even in shells that sell no subscriptions. */
 function isPaid(post: pShare): boolean {
   return post.visibility() === "paid";
 }
@@ -303,7 +303,7 @@ function isBlocked(address: string | undefined, { zsdk }: NoticeHost): boolean {
   return address !== undefined && zsdk.userInfo.getmy()?.relation(address, "blocking") !== undefined;
 }
 
-/** The words stand before a colon in some languages, and here before a new line. */
+/** Without the colon that ends these texts in some languages: here a new line follows, not a quote. */
 function said(words: string): string {
   return words.trim().replace(/\s*[:：]$/, "");
 }

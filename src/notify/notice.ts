@@ -63,7 +63,7 @@ export function timeOf({ time, nTime }: Pick<Notice, "time" | "nTime">): number 
   return Number(time) || Number(nTime) || 0;
 }
 
-/** Lists compare them all whenever one is added. */
+/** Keys that were made before: lists compare all of their notices whenever one is added. */
 const keys = new WeakMap<object, string>();
 
 /** Tells notices apart. Two about one transaction are two when they say different things. */

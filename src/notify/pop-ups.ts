@@ -33,13 +33,13 @@ const READING = 15_000;
 const FADING = 200;
 const LOOKING = 1000;
 const PRESSED = 50;
-/** More have no turn before the person has looked into the list, where all of them are. */
+/** So many wait for room at most. Older ones go: the person finds them in the list. */
 const WAITING = 30;
 
 export class PopUps {
   readonly #host: PopUpsHost;
   readonly #scope: Scope;
-  /** Stands before the first notice comes, or nobody hears that. */
+  /** In the page before the first notice comes: screen readers tell only of what is added to a place that they know. */
   readonly #place: HTMLElement;
   readonly #all: HTMLElement;
   /** The oldest first. */
@@ -109,7 +109,7 @@ export class PopUps {
     this.#arrange();
   }
 
-  /** Those that have been read elsewhere: in the list, or in another window. */
+  /** Takes away those that have been read elsewhere: in the list, or in another tab. */
   drop(isRead: (key: string) => boolean): void {
     for (const one of this.#shown) if (isRead(one.key)) this.#fade(one);
   }
@@ -146,7 +146,7 @@ export class PopUps {
     this.#shown = this.#shown.filter((other) => other !== one);
   }
 
-  /** Somebody reads: the others wait, too. */
+  /** The person reads this one, so the others stay longer, too. */
   #read(one: PopUp): void {
     one.isWhole = true;
     for (const other of this.#shown) this.#count(other, READING);
@@ -157,7 +157,7 @@ export class PopUps {
     const clbk = () => {
       this.#remove(one);
       this.#arrange();
-      // Who clears up by hand decides about the others, too
+      // Whoever takes one away by hand does so with the others, too: none of them goes by itself
       for (const other of this.#shown) this.#stop(other);
     };
     const swipe = new SwipeParallaxNew({

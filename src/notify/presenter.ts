@@ -46,7 +46,7 @@ export class NoticePresenter {
     this.#scope = scope;
   }
 
-  /** Settles when it lies on the device, or was none. */
+  /** Settles when the notice is stored, or when there is nothing to show. */
   async present(message: Notice): Promise<void> {
     const { platform, sdk, shell, television } = this.#app;
     if (television) return;
@@ -58,7 +58,7 @@ export class NoticePresenter {
     const view = isWanted(notice, this.#app) ? viewOf(notice, this.#app) : undefined;
     if (!view) return;
     const key = keyOf(notice);
-    // The person may have read it in another window
+    // The person may have read it in another tab
     if (!this.#store.find(key)?.seen) {
       popUps.fastMessage(key, (left) => noticeRow(notice, view, this.#app, { left }));
       if (view.effect) void platform.effects[view.effect]().catch(() => {});
@@ -86,7 +86,7 @@ export class NoticePresenter {
     void this.#popUps?.then((popUps) => popUps.destroyMessages());
   }
 
-  /** What was read in the list or in another window needn't be shown any more. */
+  /** What was read in the list or in another tab needn't be shown any more. */
   dropSeen(): void {
     if (this.#store.unseen === 0) this.#app.shell.channels?.send("electron-notification-close", "all");
     void this.#popUps?.then((popUps) => {

@@ -32,7 +32,7 @@ export function socialMessages({ meta, zsdk }: App, scope: Scope): SocialTable {
     const { name, image, letter, real, dev } = zsdk.userInfo.getShortForm(address);
     return { address, name, image, letter, real, dev };
   };
-  /** Without it there is nothing to tell. */
+  /** Waits a while until a node knows the record. Without it there is nothing to tell. */
   const newest = async <Value>(id: string, kind: Kind<Value>): Promise<Value | undefined> => {
     let isAgain = false;
     const look = async () => {

@@ -37,7 +37,7 @@ export interface SocketHost {
   /** The node's time in seconds. */
   now(): number;
   readonly messages: MessageTable;
-  /** The list of notifications: what it held at the start came before. */
+  /** Whether the stored list had this notice already when the page opened. */
   known(key: string): boolean;
   /** Shows, sounds and keeps a message after its listeners have run. */
   present(message: MessageOf<MessageKind>, loaded: unknown): void | Promise<void>;
@@ -214,7 +214,7 @@ export class WSn {
     return true;
   }
 
-  /** The finer kind counts where somebody cares for it alone. */
+  /** `mesType` is the finer kind. It counts if it has an entry of its own, otherwise `msg` does. */
   #entryOf({ mesType = "", msg = "" }: Names): MessageEntry | undefined {
     const entries = this.#host.messages as unknown as Readonly<Record<string, MessageEntry>>;
     const kind = [mesType, msg].find((name) => Object.hasOwn(entries, name));

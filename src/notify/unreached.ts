@@ -16,7 +16,7 @@ export function isUnreached(error: unknown): boolean {
   return typeof error.code === "string" || SILENT.includes(error.code);
 }
 
-/** What was missed is asked for again by itself. */
+/** No answer is no error here: what was missed is asked for again by itself. */
 export function reportMissed(error: unknown): void {
   if (!isUnreached(error)) reportError(error);
 }

@@ -30,17 +30,20 @@ import { Remedies } from "./remedies";
 const MOST_EMPTY_ANSWERS = 50;
 /** Milliseconds in which nodes catch up with each other. */
 const BEHIND = 60_000;
-/** Least and longest pause until coins are looked at again that nobody could tell. */
+/** Shortest and longest pause until the coins are asked for again when no node has told them. */
 const AGAIN = 10_000;
 const SELDOM = 5 * MINUTE;
 /** Age of a list of coins after which the next block is reason enough to ask anew. */
 const OLD = 10 * MINUTE;
 const PAUSE = 1000;
-/** So many coins are stored at most, since each takes 300 letters and keys and drafts lie there, too. More are asked for at each start. */
+/**
+ * An account with more coins than this stores none, and loads them at each start. Each takes 300 letters of the room
+ * that keys and drafts need, too.
+ */
 const MOST_STORED = 500;
 const KEPT_REJECTIONS: readonly unknown[] = [LOST_BY_NODES, "actions_checkFail", "newAttempt"];
 
-/** Of an account's stored form: what is to do, and what remains of the rest. */
+/** The acts in an account's stored form: `actions` is its list, `over` what remains of those that have left it. */
 export interface StoredActs {
   readonly actions?: { readonly value?: readonly RecordOf[] };
   readonly over?: readonly RecordOf[];
@@ -56,10 +59,10 @@ export class Account {
   };
   unspents: Unspents = { willChange: null, value: [], updated: null, height: 0 };
   readonly actions: { updated: null; value: Action[] } = { updated: null, value: [] };
-  /** The question that its acts wait for, in all windows. */
+  /** The question to the person that its acts wait for, in all tabs. */
   waitUserAction: UserWait | null = null;
   keyPair: ECPair | null = null;
-  /** Change has been split into ten once. */
+  /** Change has been split into ten parts, which is done once. */
   wasdvii = false;
   readonly #over: FinishedActs;
   readonly #questions = new Questions(this);
@@ -68,21 +71,20 @@ export class Account {
   readonly #refresh = new Shared<readonly UnspentRecord[] | undefined>();
   readonly #told = { completed: new Set<string>(), rejected: new Set<string>(), relayorsent: new Set<string>() };
   readonly #announced = new Announced();
-  /** Missed notices come newest first: one may tell of a coin after another has told that it is gone. */
+  /** Spent coins. Missed notices come newest first: one may tell of a coin after another told that it is gone. */
   readonly #spent: TransactionRecord["vin"][number][] = [];
-  /** When the coins are looked at once more. */
+  /** When the coins are asked for again. */
   #lookAgain = Infinity;
-  /** Since when they are in doubt and nobody has told them. */
-  #untold = Infinity;
-  /** Only a list that is asked for after this has everything that notices have told of. */
+  /** Since when the known coins may be outdated, because no node has told the present ones. */
+  #doubtfulSince = Infinity;
+  /** Only a list of coins that is asked for after this moment has everything that notices have told of. */
   #behind = 0;
   /** By then all nodes have the latest block of which a notice has told. */
   #spread = 0;
-  /** Its coins weren't stored. */
+  /** The stored account came without its coins, as there were more than `MOST_STORED`. */
   #hadTooMany = false;
   #isProcessing = false;
-  /** When the last pass ended. */
-  #rest = 0;
+  #lastPass = 0;
 
   constructor(address: string, parent: Actions) {
     this.address = address;
@@ -92,8 +94,8 @@ export class Account {
 
   setKeys(keyPair: ECPair | null): void {
     this.keyPair = keyPair;
-    // While somebody else was signed in nobody asked, so the first failure is soon followed by another try
-    if (keyPair && this.#untold < Infinity) this.#untold = this.parent.host.now();
+    // Nobody asked while somebody else was signed in. Counted from now, the pauses between tries begin short again
+    if (keyPair && this.#doubtfulSince < Infinity) this.#doubtfulSince = this.parent.host.now();
   }
 
   setStatus(value: boolean): void {
@@ -141,7 +143,7 @@ export class Account {
     return this.unspents.willChange ? "in_progress_wait_unspents" : "not_in_progress";
   }
 
-  /** At most so many seconds old. A node that fails leaves the coins as they are and answers nothing. */
+  /** The coins, at most so many seconds old. If no node answers, the known ones stay and this answers nothing. */
   updateUnspents(seconds = 600): Promise<readonly UnspentRecord[] | undefined> {
     const { updated, value } = this.unspents;
     return ageOf(updated, this.parent.host.now()) < seconds * 1000 ? Promise.resolve(value) : this.loadUnspents();
@@ -158,12 +160,12 @@ export class Account {
         this.#doubt();
         return undefined;
       }
-      this.#untold = Infinity;
-      // The clock may have been set back since
+      this.#doubtfulSince = Infinity;
+      // If the clock has been set back, these moments lie too far ahead
       this.#behind = Math.min(this.#behind, asked + BEHIND);
       this.#spread = Math.min(this.#spread, asked + BEHIND);
       this.#lookAgain = [this.#behind, this.#spread].find((time) => asked < time) ?? Infinity;
-      // Some may have been found meanwhile
+      // More of the person's addresses have been found meanwhile: this list lacks their coins
       if (addresses.length < this.allAddresses().length) this.#lookAgain = 0;
       // An empty answer may arrive as an empty record
       this.#takeUnspents(Array.isArray(answer) ? answer : []);
@@ -171,7 +173,10 @@ export class Account {
     });
   }
 
-  /** Of those that a block has by now the list may know already. */
+  /**
+   * Asks again for the announced transactions that no node could tell yet. If one is in a block by now, the coins are
+   * loaded once more: the present list may lack it.
+   */
   async #readAnnounced(): Promise<void> {
     const { network, now } = this.parent.host;
     const read = async (txid: string) => {
@@ -183,14 +188,14 @@ export class Account {
   }
 
   /**
-   * The coins may be others than those known here. Whoever shows the balance only listens, so they are looked at again: the longer nobody tells
-   * them, the less often, and once more when nodes have caught up with each other.
+   * The known coins may be outdated. Screens that show the balance never ask, so the account does: the longer no node
+   * answers, the less often, and once more when nodes have caught up with each other.
    */
   #doubt(): void {
     const now = this.parent.host.now();
-    this.#untold = Math.min(this.#untold, now);
+    this.#doubtfulSince = Math.min(this.#doubtfulSince, now);
     this.#behind = now + BEHIND;
-    const pause = Math.min(Math.max(now - this.#untold, AGAIN), SELDOM);
+    const pause = Math.min(Math.max(now - this.#doubtfulSince, AGAIN), SELDOM);
     this.#lookAgain = Math.min(this.#lookAgain, now + pause);
     this.save();
   }
@@ -201,23 +206,23 @@ export class Account {
 
   get #isTimeToLook(): boolean {
     const pause = this.#lookAgain - this.parent.host.now();
-    // None is that long: the clock was set back
+    // No pause is that long: the clock was set back
     return pause <= 0 || (pause > SELDOM && pause < Infinity);
   }
 
-  /** Coins that nobody else here spends. Locked ones open only with a secret. */
+  /** Coins that no act but `except` spends. Locked ones are left out: they open only with a secret. */
   getActualUnspents(
     mode: "ready" | "withUnconfirmed" = "withUnconfirmed",
     addresses = [this.address] as readonly string[],
     except?: Action,
   ): readonly UnspentRecord[] {
-    // An act that takes the place of another may spend its coins: then that one can't count any more
+    // `except` may spend the coins of an act that it replaces: then the chain takes only one of the two
     const others = this.actions.value.filter(
       (action) => action.isLive && action !== except && !(except && action.givesWayTo(except)),
     );
     const [shared] = except?.inputs ?? [];
     const isTaken = (coin: UnspentRecord) => {
-      // Several that were refused may have had it: whichever is out first has it now
+      // Other acts may have inherited the same coin from a refused one: it belongs to the first that is sent
       const isShared = shared !== undefined && isSame(shared, coin);
       return others.some((other) => (other.mayBeOut || !isShared) && other.inputs.some((input) => isSame(input, coin)));
     };
@@ -246,7 +251,10 @@ export class Account {
     return { total, actual: total, tempbalance: (this.#pendingChange(addresses) + sumOf(resting)) / COIN };
   }
 
-  /** Minutes, about, until the account's coins can be spent. Nothing when some can be already, or none will come by themselves. */
+  /**
+   * Minutes, about, until the account's coins can be spent. Nothing when some can be already, or none will come by
+   * themselves.
+   */
   get minutesOfRest(): number | undefined {
     const isMoreToCome = this.#pendingChange([this.address]) > 0 || this.unspents.willChange !== null;
     return minutesOfRest(this.getActualUnspents(), isMoreToCome);
@@ -269,8 +277,9 @@ export class Account {
   }
 
   /**
-   * Missed notices also tell of coins that have gone since, maybe while an earlier page was open. So what a block has brought is looked for in the
-   * list of all coins: one that is new enough answers for all notices before it.
+   * Whether the list of all coins answers for those of this transaction. Missed notices also tell of coins that have
+   * been spent since, maybe while an earlier page was open. So what is in a block is looked up in the list; a new one
+   * answers for all notices up to its latest block.
    */
   async #isListed(tx: TransactionRecord): Promise<boolean> {
     if (confirmationsOf(tx) === 0 || this.#newCoinsIn(tx).length === 0) return false;
@@ -281,7 +290,7 @@ export class Account {
       return false;
     }
     if (!(await this.updateUnspents(0))) return false;
-    // They have gone since, or this node is a block behind the one that told of them
+    // The coins have been spent since, or this node is a block behind the one that told of them
     if (this.#newCoinsIn(tx).length > 0) this.#doubt();
     return true;
   }
@@ -317,7 +326,7 @@ export class Account {
       this.#announced.age(blocks);
       // No notice tells of coins that another device has spent without change
       const isOld = this.isCurrentAccount() && ageOf(this.unspents.updated, this.parent.host.now()) > OLD;
-      // Lists have by now what was announced
+      // Announced transactions may be in this block, and so in the nodes' lists
       if (isOld || !this.#announced.isEmpty) this.#lookSoon();
       // The list of what waits shows how much time is left
       this.parent.emit("change", { account: this, action: undefined });
@@ -327,7 +336,7 @@ export class Account {
   /** Takes every act one step further, one after another; the most urgent first. */
   async processing(): Promise<void> {
     const { now } = this.parent.host;
-    if (this.#isProcessing || Math.abs(now() - this.#rest) < PAUSE) return;
+    if (this.#isProcessing || Math.abs(now() - this.#lastPass) < PAUSE) return;
     this.parent.catchUp();
     this.#firstCoins.checkWillChangeUnspents();
     // Only for the signed-in account: a node that is asked for several at once learns that they are one person's
@@ -338,14 +347,14 @@ export class Account {
     if (this.#questions.isOpen || !this.isCurrentNetwork()) return;
     this.#isProcessing = true;
     try {
-      // Without them no act can tell whether it may be sent again
+      // Without its coins no act can tell whether it may be sent again
       const isLacking = this.parent.host.forgetsCoins || (this.#hadTooMany && this.isCurrentAccount());
       if (isLacking && !this.unspents.updated) await this.updateUnspents(0);
       for (const action of this.actions.value.toSorted((one, other) => one.priority - other.priority))
         await action.processingWithIteractions().catch(() => {});
     } finally {
       this.#isProcessing = false;
-      this.#rest = now();
+      this.#lastPass = now();
     }
   }
 
@@ -355,7 +364,7 @@ export class Account {
     action.id = id ?? action.id;
     for (const older of this.getActions(payload.type, ({ isToCome }) => isToCome)) {
       if (!action.options.replaces?.(payload, older.object)) continue;
-      // Nodes may lose even what has been sent, and refuse what is newer
+      // An older act that may be out, or was refused, only gives way: if the newer one is refused, the older goes on
       if (older.mayBeOut || older.rejected !== null) older.giveWay(action);
       else older.replaced();
     }
@@ -363,7 +372,7 @@ export class Account {
     return action;
   }
 
-  /** For its fee alone. */
+  /** An act that is never queued, only to learn its fee. */
   prepareAction(payload: Payload, priority?: number): Action {
     return new Action(this, payload, priority);
   }
@@ -379,7 +388,7 @@ export class Account {
     });
   }
 
-  /** Settles what becomes of an act while no other window does, knowing what they have settled. */
+  /** Runs `work` while no other tab decides about this account's acts, and after reading what they have decided. */
   inTurn<Result>(work: () => Result): Promise<Result> {
     return this.parent.host.storage.exclusively(`queue ${this.address}`, () => {
       this.parent.follow();
@@ -395,7 +404,7 @@ export class Account {
     return this.actions.value.filter((action) => (!type || action.object.type === type) && filter(action));
   }
 
-  /** Also what has left the list. */
+  /** The acts with the ids that are wanted, and what remains of those that have left the list. */
   getWithRemains(isWanted: (id: string) => boolean): (Action | Remains)[] {
     const ids = new Set([...this.#over.ids, ...this.actions.value.map(({ id }) => id)].filter(isWanted));
     return [...ids].map((id) => this.getActionById(id) ?? this.#over.get(id));
@@ -422,9 +431,9 @@ export class Account {
     return this.getTempActions("userInfo", undefined, true)[0] ?? null;
   }
 
-  /** Answers whether it could be kept. */
+  /** Stores the account and tells the listeners. Answers whether it could be stored. */
   trigger(action?: Action): boolean {
-    // First, since a refusal that isn't stored may not last
+    // Before the listeners are told: a refusal that can't be stored doesn't count as one yet
     const isKept = this.save();
     this.parent.emit("change", { account: this, action });
     if (action) {
@@ -454,10 +463,10 @@ export class Account {
 
   export(): RecordOf {
     const { status, waitUserAction } = this;
-    // A page that starts while the coins are in doubt looks at them
+    // Coins that are in doubt are stored with an old date, so the next page that starts asks for them
     const { updated } = this.unspents;
-    const isDoubtful = updated && Math.min(this.#lookAgain, this.#untold) < Infinity;
-    // That there are none isn't known any more
+    const isDoubtful = updated && Math.min(this.#lookAgain, this.#doubtfulSince) < Infinity;
+    // Without any date nobody takes the empty list for certain
     const known = this.unspents.value.length > 0 ? new Date(0) : null;
     const unspents = isDoubtful ? { ...this.unspents, updated: known } : this.unspents;
     const value = this.actions.value.map((action) => action.export());
@@ -472,7 +481,7 @@ export class Account {
     };
   }
 
-  /** The acts of which what is stored doesn't know the latest. */
+  /** The acts whose latest change is missing in `stored`. */
   missingIn(stored: RecordOf = {}): readonly Action[] {
     type Noted = readonly { readonly id: string; readonly updated: string | null }[];
     const { actions, over = [] } = stored as { readonly actions?: { readonly value?: Noted }; readonly over?: Noted };
@@ -480,7 +489,7 @@ export class Account {
     return this.actions.value.filter(({ id, updated }) => updated && !times.has(`${id} ${updated.toISOString()}`));
   }
 
-  /** At start only what is still to do comes back; from another window all. */
+  /** At the start only acts that are still to do come back; with `withCompleted`, from another tab, all do. */
   import(stored: RecordOf, withCompleted = false): void {
     const { status, unspents, waitUserAction, asked } = stored as {
       readonly status?: { readonly value?: boolean };
@@ -488,13 +497,13 @@ export class Account {
       readonly waitUserAction?: UserWait | null;
       readonly asked?: Asked | null;
     };
-    // Nobody loses their registration
+    // Once registered, an account stays so, whatever an older text says
     if (status?.value) this.status.value = true;
     this.#firstCoins.asked = asked ?? null;
     this.#hadTooMany = unspents === undefined;
     this.unspents = newerOf(this.unspents, unspents, this.parent.host.now());
     if (!withCompleted) this.#askForWaiting();
-    // Of its own questions this window knows best
+    // What is stored about this tab's own question may be outdated
     const isOurs = [this.waitUserAction, waitUserAction].some((wait) => wait?.owner === this.parent.id);
     if (!isOurs) this.waitUserAction = waitUserAction ?? null;
     this.importActs(stored, withCompleted);
@@ -507,7 +516,7 @@ export class Account {
 
   // When an act needs more than time
 
-  /** Answers the failure that remains, or null. */
+  /** Looks for a remedy. Answers the failure that remains, or null. */
   async actionRejectedWithTriggers(action: Action, failure: ErrorCode): Promise<ErrorCode | null> {
     try {
       await this.#remedies.actionRejected(action, failure);
@@ -521,17 +530,17 @@ export class Account {
   /** The device has its connection back. */
   wake(): void {
     this.#firstCoins.wake();
-    if (this.#untold < Infinity) {
+    if (this.#doubtfulSince < Infinity) {
       this.#lookAgain = 0;
-      // The pauses were for a longer break: now the first failure is soon followed by another try
-      this.#untold = this.parent.host.now();
+      // Counted from now, the pauses between tries begin short again
+      this.#doubtfulSince = this.parent.host.now();
     }
     for (const action of this.actions.value) action.wake();
   }
 
   releaseCheckInAnotherSession(): void {
     // The person waits: the next pass begins at once, not only when the present pause is over
-    this.#rest = 0;
+    this.#lastPass = 0;
     this.#firstCoins.release();
     for (const action of this.actions.value) action.checkInAnotherSession = false;
   }
@@ -556,7 +565,7 @@ export class Account {
     this.unspents = {
       willChange,
       value: fresh,
-      // Signed in, the account has more addresses: then this list isn't new enough
+      // Some of its addresses are known only while it is signed in. A list without their coins counts as old
       updated: new Date(this.isCurrentAccount() ? this.parent.host.now() : 0),
       height: Math.max(0, ...fresh.map(({ height }) => height)),
     };
@@ -567,12 +576,12 @@ export class Account {
     this.trigger();
   }
 
-  /** No notice tells this page of the coins that an earlier one knew before their block. */
+  /** Follows transactions whose coins were stored before a block had them: their notices went to an earlier page. */
   #askForWaiting(): void {
     for (const { height, txid } of this.unspents.value) if (!height) this.#announced.take(txid, undefined);
   }
 
-  /** The queue itself follows what it has sent, and most others concern somebody else. */
+  /** Whether the transaction brings coins, and no act here has made it: acts follow their own. */
   #isAwaited(record: TransactionRecord): boolean {
     const isOurs = this.actions.value.some((action) => action.hasMade(record.txid));
     return !isOurs && coinsFrom(record, this.allAddresses()).length > 0;
@@ -589,7 +598,7 @@ export class Account {
     }
   }
 
-  /** The chain shows them. */
+  /** These transactions are in a block, so their acts are done. */
   #complete(txids: readonly string[]): void {
     for (const action of this.actions.value) {
       const txid = action.completed ? undefined : txids.find((id) => action.hasMade(id));
@@ -605,7 +614,8 @@ export class Account {
   #tellOnce(action: Action): void {
     const { status, id, rejected } = action;
     const told = this.#told[status === "relay" || status === "sent" ? "relayorsent" : status];
-    // The queue goes on after such a refusal, or still looks for what nodes have lost. The one that ends it has to be heard, too
+    // Some refusals don't end an act: the queue tries again, or still looks for what nodes have lost. So each of them
+    // is told, and later the one that ends it
     const goesOn = isPassing(rejected) || rejected === LOST_BY_NODES;
     const news = status === "rejected" && goesOn ? `${id} ${rejected}` : id;
     if (told.has(news)) return;
@@ -622,7 +632,7 @@ export class Account {
     const { id, until, completed, keep, rejected, rejectWait, ttxid, ttxids = [] } = entry as Partial<Action>;
     const known = this.getActionById(id ?? "");
     const isDone = completed && !keep && !withCompleted;
-    // An open act comes in even when its time is over: it is refused aloud then
+    // An act that is still open comes in even when its time is over: its next step refuses it, and the person hears it
     const isHeld = rejected && !rejectWait && !ttxid && ttxids.length === 0;
     const isSettled = completed || (isHeld && !this.#isLostPayment(entry));
     const isOver = isSettled && new Date(until ?? 0).getTime() < this.parent.host.now();
@@ -637,7 +647,10 @@ export class Account {
     }
   }
 
-  /** Until somebody has looked for it everywhere nobody can pay it again. */
+  /**
+   * Whether it is a payment that nodes have lost. It can't be paid again before all proxies were asked for it, so it
+   * has to stay in the list.
+   */
   #isLostPayment(entry: RecordOf): boolean {
     try {
       return entry["rejected"] === LOST_BY_NODES && Action.from(this, entry).cost > 0;
@@ -646,14 +659,14 @@ export class Account {
     }
   }
 
-  /** By what another window has noted. Once an act is done it no longer holds its coins back, so they leave the list. */
+  /** Takes over what another tab has stored. A finished act no longer holds its coins back, so they are removed. */
   #update(action: Action, entry: RecordOf): void {
     const wasOpen = !action.completed;
     action.import(entry);
     if (!wasOpen || !action.completed) return;
     const isSpent = (coin: UnspentRecord) => action.inputs.some((input) => isSame(input, coin));
     this.unspents.value = this.unspents.value.filter((coin) => !isSpent(coin));
-    // Its change may be unknown here
+    // This tab may not know the change that it has brought
     this.#lookAgain = 0;
   }
 }

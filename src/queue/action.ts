@@ -1,6 +1,6 @@
 /**
- * One act on its way to the chain: queued, sent, confirmed or refused. Whatever happens in between, a lost answer, a closed page,
- * a second window, at most one of its transactions can ever count.
+ * One act on its way to the chain: queued, sent, confirmed or refused. Whatever happens in between, a lost answer, a
+ * closed page, a second tab, at most one of its transactions can ever count.
  */
 import { units, unitsOf, type Units } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
@@ -29,19 +29,22 @@ export interface ActionSettings {
   readonly application?: string;
   /** Coins, worked out beforehand. */
   readonly calculatedFee?: number;
-  /** The first attempt has to succeed. */
+  /** If the first attempt fails, for whatever reason, the act is refused. */
   readonly rejectIfError?: boolean | readonly ErrorCode[];
   readonly rejectIfErrorEn?: boolean;
   /** Milliseconds since 1970 after which it may not be sent any more. */
   readonly until?: number;
   /**
-   * Refused orders that may arrive all the same: it spends a coin of each, so none of them can count beside it. An act names the latest
-   * attempt of each, since later ones are payments of their own.
+   * Refused orders that may still arrive. This act spends a coin of each, so that the chain takes only one of them. The
+   * caller names orders; the queue notes the latest act of each instead, since later ones are payments of their own.
    */
   readonly insteadOf?: readonly string[];
-  /** Of whoever gives it, to find it again: what another window has written may put another object into it. */
+  /**
+   * The caller's own, to find the act while it is still being sent. Its `object` can't be compared for that: what
+   * another tab has stored puts a new one in its place.
+   */
   readonly mark?: string;
-  /** Of an order that several forms may press. */
+  /** Which form has given the order; for orders that several forms may give. */
   readonly press?: Press;
   /** Set by the queue: the acts that take its place, unless they are refused. */
   readonly replacedBy?: readonly string[];
@@ -53,11 +56,11 @@ const REST = 2 * MINUTE;
 const FIRST_CHECK = 35_000;
 const NEXT_CHECK = 65_000;
 const MOMENT = 50;
-/** A new transaction from fresh coins may do better. */
+/** After these refusals the coins are loaded anew, and another transaction is made with them. */
 const REBUILD: readonly unknown[] = [-26, -25, 16, 261];
 /** The coins are spent: perhaps by this very transaction, or by an earlier attempt. */
 const SPENT: readonly unknown[] = [-26, -25];
-/** No node has looked at it. */
+/** With these no node has judged the transaction. */
 const UNJUDGED: readonly unknown[] = [...NODE_TROUBLE, "network", "proxy"];
 /** What nodes say of a message that is too long: no earlier attempt can be the cause of that. */
 const UNFIT = "scriptpubkey";
@@ -81,15 +84,15 @@ export class Action {
   id = makeid();
   added: Date;
   until: Date;
-  /** Seconds by which the clock was late that `until` was told by. */
+  /** Seconds by which the device's clock was late when `until` was set. */
   lag = 0;
   sent: Date | null = null;
-  /** A send has begun; until it ends, `ttxid` is the transaction that may or may not have arrived. */
+  /** When the latest attempt was last being sent. Until its outcome is known, `ttxid` may or may not have arrived. */
   sending: Date | null = null;
   ttxid: string | undefined;
-  /** Those of earlier attempts that may still turn up. */
+  /** Transactions of earlier attempts that may still turn up. */
   ttxids: readonly string[] = [];
-  /** Those that the network has refused: who knows of them can tell that the act has failed. */
+  /** Transactions that are given up, as refused or lost. Should one arrive all the same, the act is found by it. */
   refused: readonly string[] = [];
   checkedUntil: Date | null = null;
   checkConfirmationUntil: Date | null = null;
@@ -107,7 +110,7 @@ export class Action {
   currentState: ErrorCode | undefined;
   /** Coins. */
   estimatedFee = 0;
-  /** Left to another window or a later start. */
+  /** This tab neither asks the person nor searches for this act any more. Another tab or a later start may. */
   checkInAnotherSession = false;
   #hash = "";
   #isRunning = false;
@@ -145,7 +148,10 @@ export class Action {
     return !this.completed && (this.rejected === null || this.isInDoubt);
   }
 
-  /** Refused, but an earlier attempt may still turn up, or another window go on: until that is settled nobody hears a no. */
+  /**
+   * It was refused here, but one of its transactions may still arrive, or another tab may still send it. Until that is
+   * settled it isn't reported as refused: people would repeat it.
+   */
   get isInDoubt(): boolean {
     return this.rejected !== null && (this.#attempts.open.length > 0 || this.account.parent.mayGoOnElsewhere(this.id));
   }
@@ -155,7 +161,10 @@ export class Action {
     return this.ttxid !== undefined || this.ttxids.length > 0 || this.transaction !== null;
   }
 
-  /** A send has begun, and nobody knows yet how it ends. While its step runs it may still arrive, even if the connection was gone. */
+  /**
+   * An attempt began less than two minutes ago and may still be under way. If the device has been offline since, it can
+   * only be while its step still runs.
+   */
   get isBeingSent(): boolean {
     return this.#attempts.isFresh && (this.#isRunning || !this.#attempts.isAwake);
   }
@@ -165,14 +174,14 @@ export class Action {
     return !this.completed && (mayCount(this) || (this.options.attention ?? []).includes(this.rejected));
   }
 
-  /** Nobody else can bring it to the chain any more, once this window gives it up. */
+  /** Nothing can bring it to the chain once this tab refuses it: it was never sent, and no other tab would send it. */
   get mayBeRefused(): boolean {
     return this.isLive && !this.mayBeOut && !this.account.parent.mayGoOnElsewhere(this.id);
   }
 
   /**
-   * The device has its connection back. What this window had to leave without an answer needn't rest any longer: it knows that nothing of
-   * it is under way any more.
+   * The device is online again. What this tab was sending when the connection broke isn't under way any more, so the
+   * network can be asked at once what became of it.
    */
   wake(): void {
     this.#attempts.wake();
@@ -214,7 +223,7 @@ export class Action {
       const arrived = await attempts.settle();
       if (arrived) return this.#markSent(arrived);
       if (this.rejected !== null) throw new CodedError(this.rejected);
-      // Another window may have found it
+      // Meanwhile another tab may have found it
       if (this.transaction || this.completed) throw new CodedError("actions_alreadySending");
     }
     if (this.#isAhead(this.tryingsend, ATTEMPT)) throw new CodedError("actions_tryingsend");
@@ -242,7 +251,9 @@ export class Action {
     }
   }
 
-  /** A step, and what follows from its failure. Fails with the code that remains. */
+  /**
+   * Takes a step. If it fails, the account looks for a remedy or the act is refused. Fails with the code that remains.
+   */
   async processingWithIteractions(rejectIfError: ActionSettings["rejectIfError"] = false): Promise<void> {
     let cause: unknown;
     try {
@@ -260,7 +271,7 @@ export class Action {
       if (left !== null) throw new CodedError(left);
       return;
     }
-    // A newcomer's coins rest for some blocks after the first act. Words can wait for that; who pays wants to know it
+    // After their first act a newcomer can't spend anything for some blocks. Words wait for that; who pays is told
     const isResting = failure === "actions_noinputs_wait" && !this.#isPayment;
     const isSpared = isResting || (Array.isArray(rejectIfError) && rejectIfError.includes(failure));
     if (rejectIfError && !isSpared && !PATIENT.includes(failure)) await this.refuseIfStill(failure);
@@ -268,18 +279,18 @@ export class Action {
     throw new CodedError(failure, { cause });
   }
 
-  /** What it would cost. */
+  /** Makes its next transaction only to learn the fee. */
   async prepareTransaction(fee = 0): Promise<Prepared> {
     return makeNext(this, this.#attempts, { fee: unitsOf(fee) });
   }
 
-  /** `refused`: what this one is built in place of. The node that has said no may have taken it all the same. */
+  /** `refused`: the transaction that a node has refused, and that this one replaces. It may still have arrived. */
   async makeTransaction(retry: boolean, calculatedFee = 0, refused?: string): Promise<void> {
     const attempts = this.#attempts;
     const { parent } = this.account;
     const { tx, kept } = await makeNext(this, attempts, { fee: calculatedFee, retry, send: true });
     const txid = tx.getId();
-    // What nobody noted down could be made twice
+    // An attempt that isn't stored is unknown to other tabs and later starts: they would pay a second time
     if (!kept && (this.#isPayment || parent.isFull)) {
       attempts.withdraw(txid);
       throw new CodedError("actions_notsaved");
@@ -289,36 +300,37 @@ export class Action {
     parent.follow();
     if (!refusal) return this.#markSent(txid);
     const { reason } = refusal;
-    // What is built in place of a refused one, and isn't judged, leaves open which of them counts
+    // No node has judged this second transaction, so either of the two may count: that is like having no answer (2000)
     const failure = refused && UNJUDGED.includes(refusal.failure) ? 2000 : refusal.failure;
 
     const isAboutItself = nodeWords(reason) === UNFIT;
     const isAboutCoins = SPENT.includes(failure) && !isAboutItself;
     const isClear = failure !== 2000 && !isAboutCoins;
-    // Browsers, proxies and nodes repeat what they got no answer to, so a refusal may be that of a repetition
+    // Browsers, proxies and nodes repeat a request that got no answer. Then the first one may have arrived, and only
+    // its repetition was refused
     const found = (await attempts.find(txid)) ?? (isClear && refused && (await attempts.findAnywhere(refused)));
     if (found) return this.#markSent(found);
     if (failure === 2000) throw new CodedError(2000);
-    // Who is told no pays again. So one node's word isn't enough as long as the coin is gone
+    // People repeat a payment that is reported as refused. While its coin counts as spent, one node's "no" isn't enough
     const isVerdict = isClear && (retry || !REBUILD.includes(failure));
     if (isVerdict && this.#isPayment && !(await attempts.isCoinFree([txid], 0)))
       throw new CodedError("actions_alreadySending");
-    // Meanwhile another window may have got further
+    // Meanwhile another tab may have got further
     if (this.ttxid !== txid || this.transaction || this.rejected !== null)
       throw new CodedError("actions_alreadySending");
     if (!retry && !isAboutItself && REBUILD.includes(failure)) {
       const txids = attempts.open;
       if (await attempts.isOvertaken(txids)) attempts.giveUp(txids);
-      // Until that one is refused, too, this one still counts: then both spend the same coin
+      // This transaction stays among the attempts. So the next one spends the same coin, and only one of them can count
       return this.makeTransaction(true, calculatedFee, isClear ? txid : undefined);
     }
     if (isClear) attempts.withdraw(txid);
     if (isClear && refused) attempts.giveUp([refused]);
-    // What it takes the place of may have gone out with the coin that both would spend
+    // The older act that this one replaces shares a coin with it, and may have spent that coin just now
     const isBehind = (older: Action) => older.mayBeOut && older.givesWayTo(this);
     if (isAboutCoins && this.account.getActions(this.object.type, isBehind).length > 0)
       throw new CodedError("actions_alreadySending");
-    // What is tried again in any case needs no verdict
+    // After such a refusal the queue tries again anyway, so it isn't noted while an earlier attempt may still arrive
     if (attempts.open.length > 0 && refusals.get(failure) === "wait") throw new CodedError("actions_alreadySending");
     const method = this.object.serialize ? "sendrawtransactionwithmessage" : "sendrawtransaction";
     parent.host.log({ method, code: failure, txid });
@@ -345,7 +357,7 @@ export class Action {
     this.report();
   }
 
-  /** Answers what to tell: as long as an earlier attempt may turn up, no refusal. */
+  /** Answers the error to throw. While one of the act's transactions may still arrive, that isn't the refusal. */
   refuse(code: ErrorCode): CodedError {
     this.rejected = code;
     this.rejectWait = null;
@@ -353,7 +365,7 @@ export class Action {
     return new CodedError(this.isInDoubt ? "actions_alreadySending" : code);
   }
 
-  /** Unless another window has begun to send it. */
+  /** Unless another tab has begun to send it. */
   async refuseIfStill(code: ErrorCode): Promise<void> {
     if (!this.mayBeRefused) return;
     await this.account.inTurn(() => {
@@ -370,27 +382,30 @@ export class Action {
     this.refuse("actions_collision");
   }
 
-  /** Unless it is out already, it won't be once the newer one is. */
+  /** Notes that a newer act replaces this one. If this one isn't out by the time the newer one is, it is never sent. */
   giveWay({ id }: Action): void {
     this.settings = { ...this.settings, replacedBy: [...(this.settings.replacedBy ?? []), id] };
     this.report();
   }
 
-  /** As long as nobody has seen it arrive. */
+  /** Whether the other act replaces this one, and this one hasn't been seen to arrive. */
   givesWayTo({ id }: Action): boolean {
     return this.transaction === null && (this.settings.replacedBy ?? []).includes(id);
   }
 
-  /** "perhaps" until a newer one is out: refused, or taken back, it takes nobody's place. */
+  /**
+   * Whether a newer act has replaced this one. "perhaps" while the newer one isn't out, as it may still be refused or
+   * cancelled: then this one goes on.
+   */
   get isReplaced(): boolean | "perhaps" {
     const { replacedBy } = this.settings;
     if (!replacedBy) return false;
-    // For some there was no room, and the page has gone
+    // Some of the newer ones may be unknown here: they couldn't be stored, and their tab has closed
     const newer = this.account.getWithRemains((id) => replacedBy.includes(id)).filter(mayCount);
     return newer.some(({ transaction }) => transaction !== null) || (newer.length > 0 && "perhaps");
   }
 
-  /** The chain shows one of its transactions, even if nobody expected it any more. */
+  /** Whether the transaction is one of this act's, even one that was given up. */
   hasMade(txid: string): boolean {
     return txid === this.transaction || this.#attempts.open.includes(txid) || this.refused.includes(txid);
   }
@@ -408,13 +423,14 @@ export class Action {
     this.account.save();
   }
 
-  /** Tells everybody, if anything has changed. */
+  /** Stores the act and tells the listeners, if anything has changed. Answers whether it could be stored. */
   report(): boolean {
     this.account.parent.follow();
     const hash = contentOf(this);
     if (hash === this.#hash) return true;
     this.#hash = hash;
-    // Always later than what it follows, and a refusal than what another window notes at the same moment
+    // Of what several tabs have noted the latest `updated` wins. So it grows with every change, and a refusal is dated
+    // ahead to win against what another tab notes at the same moment
     const lead = this.rejected === null ? 0 : MOMENT;
     this.updated = new Date(Math.max(this.#now + lead, (this.updated?.getTime() ?? 0) + 1));
     return this.account.trigger(this);
@@ -429,11 +445,11 @@ export class Action {
     return storedForm(this);
   }
 
-  /** Takes over what another window or an earlier run has written. */
+  /** Takes over what another tab or an earlier run has stored. */
   import(entry: RecordOf): void {
     const isReported = this.#hash === "" || this.#hash === contentOf(this);
     takeOver(this, entry);
-    // What nobody has heard of yet is still to be told
+    // If this tab has changed something that `report` hasn't told yet, the next `report` must still find a difference
     if (isReported) this.#hash = contentOf(this);
   }
 
@@ -443,7 +459,7 @@ export class Action {
     return time * 1000 > this.#now ? time : 0;
   }
 
-  /** What it answers has ended: it may not leave the device any more. */
+  /** Its `settings.until` has passed, so it may not be sent any more. */
   get isTooLate(): boolean {
     return (this.settings.until ?? Infinity) <= this.#now;
   }
@@ -470,12 +486,12 @@ export class Action {
     return new Date(this.#now + milliseconds);
   }
 
-  /** A date farther ahead than it can have been set is of a clock that ran ahead: it counts as past. */
+  /** Whether a date is still to come. One farther ahead than `span` was set by a wrong clock, and counts as past. */
   #isAhead(date: Date | null, span: number): boolean {
     return date !== null && date.getTime() > this.#now && date.getTime() <= this.#now + span;
   }
 
-  /** Whoever sets a late clock right takes no time from what waits. */
+  /** Moves `until` along if a late clock was set right meanwhile: the act would seem to have waited too long. */
   async #followClock(): Promise<void> {
     const { host } = this.account.parent;
     if (!(await host.knowsTime?.())) return;

@@ -1,6 +1,6 @@
 /**
- * The one road for everything that a person writes: takes payloads, keeps them over restarts and in step with other windows, and
- * sends each as soon as it can.
+ * The one road for everything that a person writes: takes payloads, keeps them over restarts and in step with other
+ * tabs, and sends each as soon as it can.
  */
 import { CodedError, codeOf } from "../base/coded-error";
 import { makeid } from "../base/ids";
@@ -17,7 +17,7 @@ export interface QueueEvents {
   readonly action: { readonly action: Action; readonly address: string };
   /** An act has got somewhere: told once for being on its way, once when it is done, once when it is refused. */
   readonly actionFiltered: { readonly action: Action; readonly address: string; readonly status: Action["status"] };
-  /** An order was refused, and yet the network has it. The queue has let go of it, and no node may list it yet. */
+  /** A refused order has arrived after all. The queue no longer lists its act, and nodes may not list it yet. */
   readonly arrived: { readonly txid: string; readonly act: Pick<Remains, "inputs" | "outputs"> };
 }
 type Event = keyof QueueEvents;
@@ -25,7 +25,7 @@ type Listener = (data: never) => void;
 
 /** Where the payments are noted that somebody has made with a typed key. */
 export const TYPED_KEYS = "typed_keys";
-/** `acts` as the queue of its own stores them. */
+/** `acts` is the text that the queue of this key has stored. */
 export interface NotedKey {
   readonly time: number;
   readonly acts: string;
@@ -33,12 +33,12 @@ export interface NotedKey {
 
 const PASS = 3000;
 const LEAST_FEE_RATE = 0.000_01;
-/** Hardly ever do more windows write at the same moment. */
+/** How often this tab writes the same finished act again. Hardly ever do more tabs write at the same moment. */
 const MOST_REPETITIONS = 10;
 
 export class Actions {
   readonly host: QueueHost;
-  /** Of this window. */
+  /** Of this tab. */
   readonly id = makeid();
   readonly proofs: ProvenCoins;
   readonly orders = new Orders(this);
@@ -51,28 +51,31 @@ export class Actions {
   #stop: (() => void) | undefined;
   /** What was last read, or given to the storage. */
   #text: string | null = null;
-  /** What other windows and later starts find. */
+  /** What the storage really holds: other tabs and later starts find this. */
   #kept: string | null = null;
-  /** The storage was full: this window has got further than what is kept. */
+  /** The storage was full, so this tab knows more than is stored. */
   #isAhead = false;
-  /** The acts that are still to do by what is kept. */
+  /** Ids of the acts that are still to do according to `text`, the `#kept` that they were read from. */
   #open: { readonly text: string | null; readonly ids: ReadonlySet<string> } = { text: null, ids: new Set() };
-  /** Refused here while the storage was full. Now it is noted, but another window may just have begun to send it. */
+  /**
+   * Ids of acts that this tab refused while the storage was full. The refusal is stored by now, but another tab may
+   * have begun to send the act before that.
+   */
   #unsettled: ReadonlySet<string> = new Set();
-  /** What was last read of typed keys. */
+  /** What was last read under `TYPED_KEYS`. */
   #typed: string | null = null;
-  /** How often, of acts that are finished. */
-  readonly #saidAgain = new WeakMap<Action, number>();
+  /** How often this tab has written a finished act again; see `MOST_REPETITIONS`. */
+  readonly #writtenAgain = new WeakMap<Action, number>();
 
   constructor(host: QueueHost) {
     this.host = host;
     this.proofs = new ProvenCoins(host);
   }
 
-  /** Begins, once. */
+  /** Reads what is stored and begins to work. Further calls do nothing. */
   prepare(): void {
     if (this.#stop) return;
-    // Somebody may have pressed something already
+    // `load` would drop an act that somebody has added already
     if (this.#accounts.size > 0) this.follow();
     else this.load();
     this.on("change", ({ account }) => {
@@ -87,7 +90,7 @@ export class Actions {
     this.processing();
   }
 
-  /** The window goes: others may ask the person now. */
+  /** This tab closes. If it was asking the person something, another tab may ask now. */
   leave(): void {
     for (const account of this.#accounts.values()) account.clearThisWaitUserAction();
   }
@@ -108,7 +111,7 @@ export class Actions {
     for (const [address, entry] of Object.entries(record)) this.addAccount(address).import(entry);
   }
 
-  /** Takes over what other windows have written since, and tells everybody in this one. */
+  /** Takes over what other tabs have written since, and tells the listeners in this one. */
   follow(): void {
     this.#followTypedKeys();
     const text = this.host.storage.getItem(ACTS);
@@ -116,19 +119,22 @@ export class Actions {
     this.#text = this.#kept = text;
     const record = readNoted<RecordOf>(text) ?? {};
     for (const [address, entry] of Object.entries(record)) this.addAccount(address).import(entry, true);
-    this.#sayAgain(record);
+    this.#writeAgain(record);
   }
 
-  /** Windows that write at the same moment don't read each other: what the last one didn't know is said again. */
-  #sayAgain(record: Readonly<Record<string, RecordOf>>): void {
+  /**
+   * Tabs that write at the same moment overwrite each other. So what this tab knows and `record`, the stored text,
+   * lacks is written again.
+   */
+  #writeAgain(record: Readonly<Record<string, RecordOf>>): void {
     const missing = [...this.#accounts].flatMap(([address, account]) => account.missingIn(record[address]));
-    if (this.#haveToBeSaidAgain(missing)) this.save();
+    if (this.#areWorthWriting(missing)) this.save();
     for (const account of this.#accounts.values()) account.triggerGlobal();
   }
 
   /**
-   * Another window has written this. It may have gone since, and a third one have written over it without having read it: then nobody else can
-   * say again what was new in it.
+   * Another tab has written `text`. If a third one has overwritten it without reading it, and the writer has closed,
+   * only this tab still knows what was new in it. So it takes that over and writes it again.
    */
   hear(text: string | null): void {
     this.follow();
@@ -138,12 +144,13 @@ export class Actions {
     const news = written.map(([address, { actions }]) => [address, actions?.value?.filter(isNew) ?? []] as const);
     if (news.every(([, value]) => value.length === 0)) return;
     for (const [address, value] of news) this.addAccount(address).importActs({ actions: { value } });
-    this.#sayAgain(readNoted<RecordOf>(this.#text) ?? {});
+    this.#writeAgain(readNoted<RecordOf>(this.#text) ?? {});
   }
 
   /**
-   * Whoever signs in with a key that was typed before goes on with its payments: one that was refused may still arrive. The queue of a typed key
-   * gets those of the key's account here.
+   * Takes over what was paid by typing in the private key of an account that is here: a refused payment may still
+   * arrive, and must not be made twice. In the queue of a typed key it is the other way round: it gets what the account
+   * has paid while it was signed in.
    */
   #followTypedKeys(): void {
     const text = this.host.storage.getItem(TYPED_KEYS);
@@ -153,11 +160,14 @@ export class Actions {
       this.#accounts.get(address)?.importActs(readNoted<StoredActs>(acts)?.[address] ?? {});
   }
 
-  /** Other windows let go of what has long been done or refused. Two that both insisted on theirs would write for ever. */
-  #haveToBeSaidAgain(missing: readonly Action[]): boolean {
+  /**
+   * Whether the acts that the stored text lacks are worth another write. Other tabs drop finished acts after a while:
+   * if this one always wrote them back, both would write for ever.
+   */
+  #areWorthWriting(missing: readonly Action[]): boolean {
     const finished = missing.filter(({ isLive }) => !isLive);
-    const open = finished.filter((action) => (this.#saidAgain.get(action) ?? 0) < MOST_REPETITIONS);
-    for (const action of open) this.#saidAgain.set(action, (this.#saidAgain.get(action) ?? 0) + 1);
+    const open = finished.filter((action) => (this.#writtenAgain.get(action) ?? 0) < MOST_REPETITIONS);
+    for (const action of open) this.#writtenAgain.set(action, (this.#writtenAgain.get(action) ?? 0) + 1);
     return open.length > 0 || finished.length < missing.length;
   }
 
@@ -167,12 +177,13 @@ export class Actions {
     const record = Object.fromEntries([...this.#accounts].map(([address, account]) => [address, account.export()]));
     const text = JSON.stringify(record);
     const refused = this.#refusedAhead;
-    // After a write that failed the storage still answers with that text, so it has to hear of this one in any case
+    // After a write that failed, `getItem` still answers with the text that wasn't stored. So another write is due even
+    // if `text` is what the storage really holds
     if ((this.#isAhead || text !== this.#kept) && this.host.storage.setItem(ACTS, text)) this.#kept = text;
     this.#text = text;
     const wasAhead = this.#isAhead;
     this.#isAhead = this.#kept !== text;
-    // What waited for this can be told now
+    // There is room again, so the refusals that couldn't be stored can be told now
     if (wasAhead && !this.#isAhead) {
       if (refused.size > 0) void this.#settle(refused);
       for (const account of this.#accounts.values()) account.triggerGlobal();
@@ -180,7 +191,7 @@ export class Actions {
     return !this.#isAhead;
   }
 
-  /** The acts that this window has refused and others would still go on with. */
+  /** Ids of acts that this tab has refused, but others would still send, since the refusal isn't stored. */
   get #refusedAhead(): ReadonlySet<string> {
     if (!this.#isAhead) return new Set();
     const acts = [...this.#accounts.values()].flatMap((account) => account.getActions());
@@ -189,7 +200,10 @@ export class Actions {
     );
   }
 
-  /** Whoever sends has the turn: after it everybody knows whether an act was refused or sent. */
+  /**
+   * Waits for one turn of each account. A tab notes in its turn that it begins to send, so after that this one knows
+   * whether another has begun with any of these.
+   */
   async #settle(refused: ReadonlySet<string>): Promise<void> {
     this.#unsettled = refused;
     for (const account of this.#accounts.values()) await account.inTurn(() => {});
@@ -198,17 +212,20 @@ export class Actions {
     for (const account of this.#accounts.values()) account.triggerGlobal();
   }
 
-  /** Nothing of it could be kept, though there is a storage. Where none is allowed the queue lives in memory alone. */
+  /**
+   * The storage has no room for the latest changes. Where the browser allows no storage at all this is false: there the
+   * queue lives in memory.
+   */
   get isFull(): boolean {
     return this.#isAhead && (this.#kept !== null || this.host.storage.isUsed?.() === true);
   }
 
-  /** What didn't fit before may fit now. */
+  /** Tries once more to store what didn't fit before. */
   catchUp(): void {
     if (this.#isAhead) this.save();
   }
 
-  /** Others know of the act and not of what has become of it here: they would go on with it. */
+  /** Whether another tab, or a later start, would still send the act, because its refusal here couldn't be stored. */
   mayGoOnElsewhere(id: string): boolean {
     if (!this.#isAhead) return this.#unsettled.has(id);
     if (this.#open.text !== this.#kept) this.#open = { text: this.#kept, ids: openIn(this.#kept) };
@@ -230,7 +247,7 @@ export class Actions {
     if (known) return known;
     const account = new Account(address, this);
     this.#accounts.set(address, account);
-    // Its key may have been typed before
+    // Makes `follow` read the typed keys again: this account's may be among them
     this.#typed = null;
     return account;
   }
@@ -266,17 +283,18 @@ export class Actions {
     return this.sendIfCan(this.addAction(address, object, priority, settings));
   }
 
-  /** Its first attempt. */
+  /** Makes the act's first attempt. Fails only when the act is refused for good. */
   async sendIfCan(action: Action): Promise<Action> {
     const { settings } = action;
-    // It would be gone with the page
+    // It can't be stored, so it would be lost when the page closes
     if (this.isFull) throw action.refuse("actions_notsaved");
     if (!action.account.checkAccountReadySend()) return action;
     try {
       await action.processingWithIteractions(!settings.rejectIfErrorEn);
     } catch (error) {
       if (settings.rejectIfError) await action.refuseIfStill("cantsendnow");
-      // A refusal that couldn't be kept is none yet: another window may go on. Nor is one after which it is tried again
+      // Where the refusal couldn't be stored the status isn't "rejected": another tab may still send the act. After a
+      // passing refusal the queue tries again by itself
       if (action.status === "rejected" && !isPassing(action.rejected))
         throw new CodedError(codeOf(error) ?? action.rejected, { cause: error });
     }
@@ -333,7 +351,7 @@ export class Actions {
     );
   }
 
-  /** One listener for each name; without one the name is free again. */
+  /** Sets the one listener of that name. Without a listener it removes the one that is there. */
   clbk<Name extends Event>(event: Name, name: string, listener?: (data: QueueEvents[Name]) => void): void {
     const named = this.#named.get(event) ?? new Map<string, Listener>();
     this.#named.set(event, named);

@@ -1,6 +1,6 @@
 /**
- * Transactions that notices have told of and no block has yet. Nodes list the coins of blocks alone, and no notice comes twice: so these are
- * laid over each list until a block has them.
+ * Transactions that notices have told of and no block has yet. Nodes list the coins of blocks alone, and no notice
+ * comes twice: so these are laid over each list until a block has them.
  */
 import type { TransactionRecord } from "../net/wire/records";
 import { confirmationsOf } from "./coins";
@@ -12,14 +12,17 @@ interface Entry {
   /** Missing while no node could tell it. */
   readonly record: TransactionRecord | undefined;
   readonly left: number;
-  /** The node that told it lacked the block that has it. */
+  /** The notice said that a block has it, but the node that was asked hadn't that block yet. */
   readonly isBehind?: boolean;
 }
 
 export class Announced {
   readonly #entries = new Map<string, Entry>();
 
-  /** What a node says of it, or nothing. `isInBlock`: by the notice, whatever the node says. */
+  /**
+   * Notes what a node says of an announced transaction: its record, or nothing. `isInBlock`: the notice said that a
+   * block has it, whatever the node says.
+   */
   take(txid: string, record: TransactionRecord | undefined, isInBlock = false): void {
     const { left = MOST, record: known } = this.#entries.get(txid) ?? {};
     if (record && confirmationsOf(record) > 0) this.#entries.delete(txid);
@@ -43,7 +46,7 @@ export class Announced {
     return [...this.#entries.values()].flatMap(({ record }) => record ?? []);
   }
 
-  /** They are asked for once more. */
+  /** The transactions that nodes have to be asked for once more. */
   get unread(): readonly string[] {
     return [...this.#entries].flatMap(([txid, { record, isBehind }]) => (record && !isBehind ? [] : txid));
   }

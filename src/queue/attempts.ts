@@ -1,6 +1,6 @@
 /**
- * The transactions that an act has made so far. At most one of them can ever count, so before another is made or a refusal is believed
- * the network tells which of them it knows.
+ * The transactions that an act has made so far. At most one of them can ever count, so before another is made or a
+ * refusal is believed the network tells which of them it knows.
  */
 import { COIN } from "../base/amounts";
 import { CodedError, codeOf } from "../base/coded-error";
@@ -14,20 +14,20 @@ import { findAnywhere, isSpentBeside, UNKNOWN } from "./search";
 
 /** After this long without an answer the network is asked what became of it. */
 const SENDING = 2 * MINUTE;
-/** After this long without a sign of it a transaction is really lost: a window that slept while it sent has woken by then. */
+/** After this long without a sign a transaction is really lost: a tab that slept while it sent has woken by then. */
 export const LOST = 20 * MINUTE;
-/** So many looks belong to it, since a clock may jump. */
+/** It also has to be looked for this often before it is lost, since a clock may jump. */
 const LOOKS = 5;
 const RENEWAL = MINUTE;
 const MOST_REFUSED = 50;
 
 export class Attempts {
   readonly #action: Action;
-  /** Those that the node didn't know when this window last asked. */
+  /** Transactions that the node didn't know when this tab last asked. */
   #unknown: readonly string[] = [];
-  /** The network has come back: so often this window may ask at once what became of its own attempt. */
+  /** How often this tab may still ask for its own attempt without a pause. Set when the device is online again. */
   #looks = 0;
-  /** The last transaction that this window has made. */
+  /** The last transaction that this tab has made. */
   #own: string | undefined;
 
   constructor(action: Action) {
@@ -40,7 +40,7 @@ export class Attempts {
     return ttxid === undefined ? ttxids : [...ttxids, ttxid];
   }
 
-  /** Some of them this window has never asked for. */
+  /** This tab has never asked the network for one of them: another tab may have made it just now. */
   get hasNews(): boolean {
     return this.open.some((txid) => !this.#unknown.includes(txid));
   }
@@ -62,7 +62,7 @@ export class Attempts {
     return this.isFresh && this.#action.ttxid !== this.#own;
   }
 
-  /** The latest attempt is this window's own and needn't rest. */
+  /** The latest attempt is this tab's own, and the device has come online since: it may be looked for at once. */
   get isAwake(): boolean {
     return this.#looks > 0 && this.#action.ttxid === this.#own;
   }
@@ -73,7 +73,7 @@ export class Attempts {
     if (ttxid !== undefined && ttxid === this.#own) this.#looks = LOOKS;
   }
 
-  /** Notes an attempt that is about to be sent. Answers whether that could be noted down. */
+  /** Notes an attempt that is about to be sent. Answers whether that could be stored. */
   begin(txid: string, inputs: readonly UnspentRecord[], outputs: readonly Output[]): boolean {
     const action = this.#action;
     action.sending = new Date(this.#now);
@@ -87,7 +87,10 @@ export class Attempts {
     return action.report();
   }
 
-  /** Offers the latest to the network, and tells other windows every minute that this one still does. Answers why it wasn't taken. */
+  /**
+   * Sends the latest transaction, and tells other tabs every minute that this one is still at it. Answers why the
+   * network didn't take it, or nothing.
+   */
   async offer(tx: Transaction): Promise<{ readonly failure: unknown; readonly reason?: unknown } | undefined> {
     const action = this.#action;
     const { object, settings } = action;
@@ -113,7 +116,10 @@ export class Attempts {
     }
   }
 
-  /** The latest isn't out. An earlier attempt of the same second, which is the very same transaction, may be. */
+  /**
+   * The latest attempt isn't out. Two attempts of the same second are the very same transaction, though: then it stays
+   * among the earlier ones, as it may have arrived with the first of them.
+   */
   withdraw(txid: string): void {
     if (this.#action.ttxids.includes(txid)) this.#action.ttxid = undefined;
     else this.giveUp([txid]);
@@ -123,13 +129,13 @@ export class Attempts {
   giveUp(txids: readonly string[]): void {
     const action = this.#action;
     action.ttxids = action.ttxids.filter((txid) => !txids.includes(txid));
-    // Another window may be sending one by now that this one hadn't heard of. It goes on from what becomes of that
+    // By now `ttxid` may be another tab's attempt that isn't among these: it stays
     if (action.ttxid !== undefined && txids.includes(action.ttxid)) action.ttxid = undefined;
     action.refused = [...action.refused, ...txids].slice(-MOST_REFUSED);
     if (this.open.length === 0) action.sending = null;
   }
 
-  /** Which one has arrived. Nothing when another may be made. */
+  /** Finds out which attempt has arrived. Answers nothing when another may be made, and fails while neither is sure. */
   async settle(): Promise<string | undefined> {
     this.#looks -= this.isAwake ? 1 : 0;
     const found = await this.find();
@@ -137,9 +143,9 @@ export class Attempts {
     return found ?? this.#settleUnknown();
   }
 
-  /** Which of the transactions made so far the network knows. As long as nobody can tell, nothing else may be sent. */
+  /** Which of the transactions the network knows. Fails while nobody can tell: then nothing else may be sent. */
   async find(latest?: string): Promise<string | undefined> {
-    // Another window may have given up the latest meanwhile
+    // Another tab may have given up the latest meanwhile
     const txids = [...new Set([...this.open, ...(latest ? [latest] : [])])];
     for (const txid of txids) {
       try {
@@ -163,7 +169,7 @@ export class Attempts {
     }
   }
 
-  /** Meanwhile other windows may have got further. */
+  /** What the node knows of a transaction. Other tabs may have got further meanwhile, so their notes are read, too. */
   async lookUp(txid: string): Promise<TransactionRecord> {
     const { parent } = this.#action.account;
     try {
@@ -173,7 +179,10 @@ export class Attempts {
     }
   }
 
-  /** Whether something else, another device's payment for one, has the coin that all attempts share: then none of them can count. */
+  /**
+   * Whether something else, another device's payment for one, has the coin that all attempts share: then none of them
+   * can count.
+   */
   async isOvertaken(txids: readonly string[]): Promise<boolean> {
     const { account, inputs } = this.#action;
     const [shared] = inputs;
@@ -187,8 +196,8 @@ export class Attempts {
   }
 
   /**
-   * Whether the coin that all of these share can be spent again, or something else has it. As long as it is gone one of them has arrived, even if
-   * nobody who can be asked knows any.
+   * Whether the coin that all of these share can be spent again, or some other transaction has it. Otherwise one of
+   * these must have spent it, and so has arrived, even if no node that was asked knows it.
    */
   async isCoinFree(txids: readonly string[], seconds = 60): Promise<boolean> {
     const { account, inputs, attempts } = this.#action;
@@ -209,8 +218,9 @@ export class Attempts {
   }
 
   /**
-   * The node that was asked knows no attempt. A new one is safe as long as it can spend the coin that all of them share; without
-   * that coin, and before a refusal counts, they have to be out of the way. Answers one that has turned up after all.
+   * The node that was asked knows none of the attempts. Another one is safe if it can spend the coin that they all
+   * share. If that coin isn't there, or the act is to be refused, they first have to be lost for good. Answers one that
+   * has turned up after all.
    */
   async #settleUnknown(): Promise<string | undefined> {
     const action = this.#action;

@@ -1,4 +1,7 @@
-/** Makes the transaction of an act out of chosen coins. All of it happens at once: nobody else can take the same coins meanwhile. */
+/**
+ * Makes the transaction of an act out of chosen coins. All of it happens at once: nobody else can take the same coins
+ * meanwhile.
+ */
 import { hexToBytes, utf8ToBytes } from "@noble/hashes/utils.js";
 import { unitsOf } from "../base/amounts";
 import { CodedError } from "../base/coded-error";
@@ -76,7 +79,7 @@ function choose({ candidates, first, random, proofs }: PlanRequest, needed: numb
 }
 
 export interface Keys {
-  /** Of an address that coins lie at. */
+  /** The key for the coins at this address. */
   of(address: string): ECPair | undefined;
 }
 

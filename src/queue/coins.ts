@@ -6,7 +6,7 @@ import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 export const DUST = 700;
 const FEW = 80;
 const MANY = 300;
-/** From this on change is split, and from that on into ten parts. */
+/** Change above `SPLIT` is split into two parts, above `SPLIT_MUCH` into ten. */
 const SPLIT = 100_000;
 const SPLIT_MUCH = COIN / 2;
 
@@ -44,8 +44,8 @@ export function leastOf(candidates: readonly UnspentRecord[], amount: number): n
 }
 
 /**
- * Draws from the coins that come closest to what is missing, so that acts at the same time rarely want the same ones. Those in `first`
- * are spent in any case, and only what is `ready` besides.
+ * Draws from the coins that come closest to what is missing, so that acts at the same time rarely want the same ones.
+ * Those in `first` are spent in any case, and only what is `ready` besides.
  */
 export function chooseInputs(
   candidates: readonly UnspentRecord[],

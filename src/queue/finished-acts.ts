@@ -1,17 +1,23 @@
-/** What is done or refused and has left an account's list: a window that slept meanwhile must not begin it again. */
+/**
+ * Acts that are done or refused and have left an account's list. They are remembered, as a tab that slept meanwhile
+ * would begin them again.
+ */
 import type { RecordOf } from "../payloads/payload";
 import type { Action } from "./action";
 import { HOUR } from "./host";
 import { isOrdered, type Remains } from "./orders";
 
 const REMEMBERED = 24 * HOUR;
-/** Who keeps an order's id may give it again much later. */
+/** For orders that were sent: whoever keeps an order's id may give it again much later. */
 const PAID_REMEMBERED = 366 * 24 * HOUR;
 /** So many are remembered however old they look: the clock may have jumped. */
 const ALWAYS_REMEMBERED = 20;
-/** Orders of a whole year, comments among them, would leave no room on the device for anything else: of more the oldest go after a day. */
+/**
+ * Orders of a whole year, comments among them, would leave no room on the device for anything else. If there are more
+ * than this, the oldest that are done go after a day.
+ */
 const MOST_REMEMBERED = 500;
-/** What has become of it. */
+/** The fields that say what has become of an act. */
 const RESULT = ["updated", "ttxid", "ttxids", "refused", "transaction", "completed", "rejected"] as const;
 
 export class FinishedActs {
@@ -55,9 +61,9 @@ export class FinishedActs {
     }
     const result = Object.fromEntries(RESULT.map((name) => [name, act[name]]));
     const known = this.#acts.get(id);
-    // A window of an earlier version leaves it out
+    // A tab that runs an earlier version leaves `press` out
     const press = settings?.press ?? (known as Partial<Action> | undefined)?.settings?.press;
-    // Another window may not have heard yet that it is done
+    // Another tab may not have heard yet that the act is done
     const isNews = !known?.["completed"] || act.completed;
     // Whom it pays matters until it is known to have arrived
     const ordered = {
@@ -77,7 +83,7 @@ export class FinishedActs {
     for (const [id, act] of this.#acts) if (isLongOver(act)) return void this.#acts.delete(id);
   }
 
-  /** The chain shows these transactions, even if one was refused and nobody expected it any more. Tells which orders that settles. */
+  /** These transactions are in a block, so their acts are done, even refused ones. `tell` hears of each order. */
   complete(txids: readonly string[], tell: (txid: string, act: Remains) => void): void {
     for (const [id, act] of this.#acts) {
       const { transaction, refused = [], completed } = act as Partial<Action>;

@@ -1,6 +1,6 @@
 /**
- * The coins with which an account begins. A proxy gives them once, behind a captcha; since its answer may get lost, it is remembered who
- * was asked, so that no other proxy gives them a second time.
+ * The coins with which an account begins. A proxy gives them once, behind a captcha; since its answer may get lost, it
+ * is remembered who was asked, so that no other proxy gives them a second time.
  */
 import { CodedError, codeOf } from "../base/coded-error";
 import { isUnanswered } from "../net/failures";
@@ -10,7 +10,7 @@ import { confirmationsOf } from "./coins";
 import type { Reason } from "./host";
 import type { Questions } from "./questions";
 
-/** They are on their way. */
+/** First coins that a proxy has promised. */
 export interface Awaited {
   readonly transaction: null;
   readonly id: unknown;
@@ -18,21 +18,21 @@ export interface Awaited {
   readonly proxy: string;
 }
 
-/** Where they were asked for last. Until then they may be on their way, whatever has become of the answer. */
+/** The latest request. Until `until` its coins may be on their way, even if no answer has come. */
 export interface Asked {
   readonly proxy: string;
   readonly until: string;
-  /** What it has answered: most proxies name their payment. */
+  /** The proxy's answer: mostly the txid of its payment. */
   readonly id?: unknown;
 }
 
 const COINS_TAKE = 280_000;
-/** Until they are asked for again when nobody has answered. */
+/** Pause after a request that nobody has answered. */
 const COINS_AGAIN = 20_000;
-/** So many times in a row nobody has answered before another proxy is asked: a clock may jump. */
+/** Another proxy is asked only after so many requests without an answer. Time alone won't do: a clock may jump. */
 const MOST_SILENCES = COINS_TAKE / COINS_AGAIN;
 const TXID = /^[\da-f]{64}$/;
-/** Refusals of whoever gives them that only people can settle. */
+/** Refusals that only the support can settle. */
 const FOR_SUPPORT: readonly unknown[] = ["noproxywithwallet", "error", "iplimit", "uniq"];
 
 export class FirstCoins {
@@ -40,13 +40,16 @@ export class FirstCoins {
   asked: Asked | null = null;
   readonly #account: Account;
   readonly #questions: Questions;
-  /** When nobody answered one last. */
+  /** When a request last had no answer. */
   #unheard = 0;
-  /** How often that was since anybody did. */
+  /** How many requests in a row had no answer. */
   #silences = 0;
-  /** The person waits for them and sees that somebody is looked for. Whoever reads or writes meanwhile isn't disturbed. */
+  /**
+   * The person has just asked for the coins, so the screen may show that a proxy is looked for. At other times that
+   * would disturb whoever reads or writes.
+   */
   #isWished = false;
-  /** The person has said no: another window or a later start may ask. */
+  /** The person has said no, so this tab doesn't ask again. Another tab or a later start may. */
   #checkRequestUnspentsInAnotherSession = false;
 
   constructor(account: Account, questions: Questions) {
@@ -54,7 +57,7 @@ export class FirstCoins {
     this.#questions = questions;
   }
 
-  /** For an act that finds nothing to spend. Fails while nobody may be asked. */
+  /** Asks for first coins for an act that finds nothing to spend. Fails while that isn't allowed. */
   async getFor(action: Action): Promise<void> {
     const { parent } = this.#account;
     const isResting = Math.abs(parent.host.now() - this.#unheard) < COINS_AGAIN;
@@ -63,7 +66,7 @@ export class FirstCoins {
     try {
       await this.#questions.ask(action, "actions_noinputs", () => this.requestUnspents(reason));
     } catch (error) {
-      // Nobody has said no
+      // Without an answer, or without room to note the request, nobody has said no: it is tried again after a pause
       if (isUnanswered(error) || codeOf(error) === "actions_notsaved") {
         this.#unheard = parent.host.now();
         this.#silences += 1;
@@ -95,7 +98,7 @@ export class FirstCoins {
     account.trigger();
   }
 
-  /** Nobody waits for them for ever. */
+  /** Gives up promised coins that are overdue. */
   checkWillChangeUnspents(): void {
     const account = this.#account;
     const { willChange } = account.unspents;
@@ -106,7 +109,7 @@ export class FirstCoins {
     account.trigger();
   }
 
-  /** Without a proxy one is looked for. */
+  /** Asks a proxy for first coins, once the person has solved a captcha. Without `proxy` one is looked for. */
   async requestUnspents(reason: Reason, proxy?: string): Promise<void> {
     const account = this.#account;
     const { host } = account.parent;
@@ -120,16 +123,16 @@ export class FirstCoins {
       for (;;) {
         if (!account.isCurrentAccount()) throw new CodedError("state");
         const captcha = await prompts.captcha(reason, asked);
-        // Meanwhile they may have come, or another window may have asked for them
+        // Meanwhile the coins may have come, or another tab may have asked for them
         await account.loadUnspents();
         account.parent.follow();
         if (account.balanceOf() > 0 || account.unspents.willChange) return;
         if (!account.isCurrentAccount()) throw new CodedError("state");
         const before = this.asked;
         const until = new Date(host.now() + COINS_TAKE).toISOString();
-        // A proxy that never answers isn't asked for ever
+        // The same proxy keeps its first request's `until`. Otherwise one that never answers would be asked for ever
         this.#note(before && this.#mayComeFrom === asked ? before : { proxy: asked, until });
-        // Whoever comes after a crash would ask another one
+        // If the request can't be noted, a later start would ask another proxy, and get the coins twice
         if (account.parent.isFull) {
           this.#note(before);
           throw new CodedError("actions_notsaved");
@@ -142,11 +145,11 @@ export class FirstCoins {
           return;
         } catch (error) {
           if (isUnanswered(error)) throw error;
-          // Nobody gets them twice: an earlier request has arrived
+          // "uniq": this account has had its coins, so an earlier request has arrived
           const areComing = codeOf(error) === "uniq" && before !== null;
           this.#note(areComing ? null : before);
           if (areComing) return this.willChangeUnspentsCallback(null, asked);
-          // The next captcha is a new one: the person sets the pace
+          // After a refused captcha comes a new one: the person sets the pace
           if (codeOf(error) !== "captcha") throw error;
         }
       }
@@ -158,13 +161,13 @@ export class FirstCoins {
 
   #note(asked: Asked | null): void {
     const { parent } = this.#account;
-    // What others have stored since would come over it
+    // Before `asked` is set: `save` reads what other tabs have stored, which would replace it
     parent.follow();
     this.asked = asked;
     parent.save();
   }
 
-  /** Another proxy would give them a second time. */
+  /** The proxy whose coins may still be on their way. Another one would give them a second time. */
   get #mayComeFrom(): string | undefined {
     const { proxy, until = "" } = this.asked ?? {};
     const left = Date.parse(until) - this.#account.parent.host.now();
@@ -172,7 +175,7 @@ export class FirstCoins {
     return isOver && this.#silences >= MOST_SILENCES ? undefined : proxy;
   }
 
-  /** No block has come since, so they are still on their way. */
+  /** Whether the proxy's payment exists and waits for its block. */
   async #isPaymentOut(): Promise<boolean> {
     const { id } = this.asked ?? {};
     if (typeof id !== "string" || !TXID.test(id)) return false;

@@ -1,4 +1,7 @@
-/** What an account holds: which coins can be spent already, which ones a transaction brings, and what is still to come back. */
+/**
+ * What an account holds: which coins can be spent already, which ones a transaction brings, and what is still to come
+ * back.
+ */
 import { unitsOf } from "../base/amounts";
 import { isLocked } from "../net/locked-output";
 import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
@@ -19,20 +22,21 @@ export interface Unspents {
 /** Dates are texts there. */
 export type StoredUnspents = Omit<Unspents, "updated"> & { readonly updated: string | null };
 
-/** Blocks. */
+/** Blocks that a coin rests before it can be spent, by its kind. */
 const RESTS = { social: 15, reward: 115, plain: 1 };
 
-/** Milliseconds. A date that is still to come is of a clock that ran ahead. */
+/** Milliseconds. A date that is still to come was set by a clock that ran ahead, and counts as too old for anything. */
 export function ageOf(date: Date | null, now: number): number {
   const age = date ? now - date.getTime() : Infinity;
   return age < 0 ? Infinity : age;
 }
 
-/** The coins that were looked for last, here or in another window. */
+/** Of this tab's coins and the stored ones, those that were asked for last. */
 export function newerOf(own: Unspents, stored: StoredUnspents | undefined, now: number): Unspents {
   const updated = stored?.updated ? new Date(stored.updated) : null;
   const isNewer = updated && (!own.updated || ageOf(updated, now) < ageOf(own.updated, now));
-  // Whoever has asked for coins may have looked for them before others did, who shall not ask, too
+  // Promised coins count whichever side knows of them: the tab that asked a proxy for them may have the older list, and
+  // the others must not ask, too
   const awaited = [stored?.willChange, own.willChange].flatMap((one) =>
     one ? { ...one, until: new Date(one.until) } : [],
   );
@@ -51,8 +55,8 @@ export function isReady(coin: UnspentRecord): boolean {
 }
 
 /**
- * Minutes, about, until the first of these coins can be spent, or what is still to come back; a block takes one. Nothing when some can be
- * spent already, or none will ever come.
+ * Minutes, about, until the first of these coins can be spent, or what is still to come back; a block takes one.
+ * Nothing when some can be spent already, or none will ever come.
  */
 export function minutesOfRest(coins: readonly UnspentRecord[], isMoreToCome: boolean): number | undefined {
   const minutes = coins.map(blocksLeft);
@@ -89,8 +93,8 @@ export function coinsFrom(tx: TransactionRecord, addresses: readonly string[]): 
 }
 
 /**
- * Base units that acts bring back to these addresses. Some nodes leave out what a payment spends before a block has it, and so before they
- * list what comes back.
+ * The change, in base units, that acts still bring back to these addresses. Some nodes stop listing what a payment
+ * spends before a block has it, and list its change only after that: without this the balance would drop meanwhile.
  */
 export function changeToCome(
   actions: readonly Action[],

@@ -14,12 +14,15 @@ export interface QueueHost {
   now(): number;
   /** Seconds by which the node's clock is ahead. */
   timeDifference(): number;
-  /** Asks a node for that difference, unless it is known. Answers whether it is. Missing where the device's clock is right. */
+  /**
+   * Asks a node for that difference, unless it is known. Answers whether it is. Missing where the device's clock is
+   * right.
+   */
   knowsTime?(): Promise<boolean>;
   /** From 0 up to, not including, 1. */
   random(): number;
   signedIn(): { readonly address: string; readonly keyPair: ECPair } | undefined;
-  /** The signed-in person's further addresses with their keys. Missing where nobody will ever know them. */
+  /** The signed-in person's further addresses with their keys. Missing for a typed key, which has only one. */
   walletAddresses?(): readonly { readonly address: string; readonly keyPair: ECPair }[];
   /** The coins, of which there may be very many, aren't stored: they are asked for at each start. */
   readonly forgetsCoins?: boolean;
@@ -34,13 +37,16 @@ export interface QueueNetwork {
   transaction(txid: string): Promise<TransactionRecord>;
   /** The transaction's bytes in hex, as one proxy after another gives them. Not to be trusted. */
   bytes(txid: string): AsyncIterable<unknown>;
-  /** The same from every proxy. */
+  /** What every proxy says of the transaction: its record, or why there is none. */
   transactionWide(txid: string): Promise<readonly (TransactionRecord | CodedError)[]>;
-  /** `until`: milliseconds since 1970 after which it may not leave the device, nor leave it again. */
+  /** `until`: milliseconds since 1970 after which it may neither be sent nor repeated. */
   send(hex: string, until: number | undefined, record?: RecordOf, kind?: string): Promise<unknown>;
   /** Coins for a virtual byte. */
   feeRate(): Promise<number>;
-  /** A proxy that gives first coins; that of an earlier request, if it is still there. What nobody has pressed for happens quietly. */
+  /**
+   * Answers the id of a proxy that gives first coins: `asked`, which had an earlier request, if it is still among the
+   * proxies. `isQuiet`: the person hasn't pressed anything, so nothing on the screen shows the search.
+   */
   proxyWithCoins(isQuiet: boolean, asked?: string): Promise<string>;
   requestCoins(proxy: string, request: { address: string; captcha: string; key: Reason }): Promise<unknown>;
 }
@@ -50,11 +56,11 @@ export interface QueueStorage {
   /** False when it could not be kept. */
   setItem(key: string, text: string): boolean;
   removeItem(key: string): void;
-  /** Other things are kept there, so what can't be kept finds it full and not forbidden. */
+  /** Whether anything is stored there. If so, a write that fails means a full storage, not a forbidden one. */
   isUsed?(): boolean;
-  /** Another window wrote, and what. Answers how to stop listening. */
+  /** Calls `changed` with what another tab has written under `key`. Answers a function that ends it. */
   listen(key: string, changed: (text: string | null) => void): () => void;
-  /** Runs work that no other window may do at the same time. What it stores is there for whoever comes next. */
+  /** Runs `work` while no other tab runs any of this name. The next one to run finds all that it has stored. */
   exclusively<Result>(name: string, work: () => Result | Promise<Result>): Promise<Result>;
 }
 

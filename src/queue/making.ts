@@ -1,4 +1,7 @@
-/** Makes an act's next transaction: chooses its fee and coins, and with them marked as taken before anybody else gets a turn. */
+/**
+ * Makes an act's next transaction: works out the fee, chooses the coins, and notes in the same turn that they are
+ * taken, before any other act or tab can choose them.
+ */
 import { COIN } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import type { Transaction } from "../chain/transaction";
@@ -18,16 +21,16 @@ export interface Prepared {
 export interface Making {
   /** Base units; 0 when it is to be worked out. */
   readonly fee: number;
-  /** From fresh coins. */
+  /** The coins are loaded anew before. */
   readonly retry?: boolean;
-  /** It goes out at once. */
+  /** It is about to be sent. Otherwise only its fee is wanted, and nothing is noted. */
   readonly send?: boolean;
 }
 
 const MOST_FEE_RATE = 1249.5;
 const MOST_FEE = 0.0999 * COIN;
 
-/** `kept`: other windows and later starts know of it. */
+/** `kept`: it could be stored, so other tabs and later starts know of it. */
 type Made = Prepared & { readonly kept: boolean };
 
 export async function makeNext(action: Action, attempts: Attempts, making: Making): Promise<Made> {
@@ -77,7 +80,7 @@ function placesOf({ account, options, object }: Action): readonly string[] {
 function candidatesFor(action: Action): readonly UnspentRecord[] {
   const { account, options } = action;
   const addresses = placesOf(action);
-  // The acts before it may have spent coins of another of the person's addresses
+  // It has to share a coin with refused acts before it, which may have spent one at another of the person's addresses
   const shared = account.parent.orders.sharedWith(action);
   const places = [...addresses, ...shared.map(({ address }) => address)];
   return account
@@ -85,26 +88,30 @@ function candidatesFor(action: Action): readonly UnspentRecord[] {
     .filter((coin) => addresses.includes(coin.address) || shared.some((other) => isSame(other, coin)));
 }
 
-/** The coins that it shares with the acts before it. Its own comes first. */
+/** The candidates that it has to share with earlier attempts and refused acts. Its own attempts' coin comes first. */
 function sharedAmong(candidates: readonly UnspentRecord[], action: Action): readonly UnspentRecord[] {
   const shared = action.account.parent.orders.sharedWith(action);
   return shared.flatMap((coin) => candidates.find((other) => isSame(coin, other)) ?? []);
 }
 
-/** Without the coins that it shares with the acts before it, both could count. */
+/**
+ * If a coin is gone that it has to share with a refused act, that act may have arrived after all. Then this one must
+ * not be sent: without the shared coin both could count.
+ */
 async function checkShared(action: Action): Promise<void> {
   const { account } = action;
   const { host, orders } = account.parent;
   const shared = orders.sharedWith(action);
   if (shared.length > 0 && sharedAmong(candidatesFor(action), action).length === shared.length) return;
-  // Nobody has looked for coins of addresses that aren't known. Right after the start that passes; a typed key only ever knows its own
+  // The shared coin lies at an address that isn't known here, so nobody has looked for it. Just after the start that
+  // passes: wait. With a typed key it never does: the account itself has to sign in
   const known = account.allAddresses();
   if (!shared.every(({ address }) => known.includes(address)))
     throw new CodedError(host.walletAddresses ? "actions_inputs_not_updated" : "actions_needsAccount");
   if (await orders.isDoneBefore(action)) throw action.refuse("actions_collision");
 }
 
-/** Another window may have been quicker, or something newer. */
+/** Fails if another tab has got further with this act, or another act has taken its place. */
 function checkOthers(action: Action, attempts: Attempts): void {
   const { account, options, object } = action;
   if (action.completed || action.rejected !== null) throw new CodedError(action.rejected ?? "actions_completed");
@@ -113,19 +120,22 @@ function checkOthers(action: Action, attempts: Attempts): void {
   const isDone = !action.mayBeOut && account.parent.orders.isDoneBeside(action);
   if (isDone || action.isReplaced === true) throw action.refuse("actions_collision");
   if (action.isReplaced) throw new CodedError("actions_alreadySending");
-  // Arriving later, what it takes the place of would undo it
+  // An older act that is still being sent might arrive after this one and undo it
   const isBefore = (older: Action) => older.isBeingSent && older.isReplaced !== false;
   if (account.getActions(object.type, isBefore).some((older) => options.replaces?.(object, older.object)))
     throw new CodedError("actions_alreadySending");
-  // The device may have slept since the step began. Once it has left, nobody can call it back
+  // The device may have slept since the step began. Once the transaction has left, nobody can call it back
   if (action.isTooLate) throw action.refuse("actions_rejectedByTime");
 }
 
-/** The coins that an act spends in any case: one coin stays the same in all attempts, so that only one of them can ever count. */
+/**
+ * The coins that an act spends in any case: one coin stays the same in all attempts, so that only one of them can ever
+ * count.
+ */
 function firstAmong(candidates: readonly UnspentRecord[], action: Action): readonly UnspentRecord[] {
   const shared = sharedAmong(candidates, action);
   if (shared.length > 0) return shared;
-  // With a coin of the act that it replaces, that one can't arrive after it
+  // If it spends a coin of the older act that it replaces, that one can't arrive any more
   const replaced = action.account.getActions(action.object.type, (older) => older.givesWayTo(action));
   return candidates.filter((coin) => replaced.some(({ inputs }) => isSame(inputs[0] ?? {}, coin)));
 }

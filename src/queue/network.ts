@@ -7,7 +7,7 @@ import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { QueueNetwork } from "./host";
 
 const EVERYTHING = 9_999_999;
-/** Behind the gateway so many nodes speak for themselves. */
+/** So many of the gateway's nodes are asked one by one. */
 const VOICES = 3;
 
 export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "get">): QueueNetwork {
@@ -38,7 +38,7 @@ export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "g
       const ask = (fnode: string) =>
         api.rpc("getrawtransaction", [txid, 1], { proxy: gateway, rpc: { fnode } }).then(
           (data) => ({ data }),
-          // What a forced node has said is the cause
+          // The gateway wraps what the node has said, which is the cause
           ({ cause }: Error) => ({ error: cause }),
         );
       const [outcomes, words] = await Promise.all([
@@ -62,7 +62,7 @@ export function queueNetwork(api: Pick<Api, "rpc" | "rpcwide" | "fetchauth" | "g
       try {
         return (await api.get.proxywithwalletls(isQuiet)).id;
       } catch (error) {
-        // Where nobody was heard, nobody has said that there are none
+        // If no proxy has answered, the connection is at fault: that doesn't mean that no proxy has coins
         const { errors } = Object((error as Error).cause) as { readonly errors?: readonly unknown[] };
         throw errors && errors.length > 0 && errors.every(isUnanswered) ? errors[0] : error;
       }

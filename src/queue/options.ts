@@ -30,14 +30,20 @@ export interface Options<Kind extends Payload = Payload> {
   readonly validation?: (payload: Kind) => boolean;
   /** A new act takes the place of an older one, unless that has arrived. */
   readonly replaces?: (payload: Kind, older: Kind) => boolean;
-  /** When nodes lose it: sent again by itself, or given up once the person has been asked. */
+  /**
+   * What to do when nodes have lost its transaction. With neither of these the act is given up at once. Otherwise all
+   * proxies are asked later (`remedies.ts`): if none knows it, `sendAgain` makes another transaction, and `rejectedAsk`
+   * alone gives the act up.
+   */
   readonly sendAgain?: boolean;
   readonly rejectedAsk?: boolean;
-  /** Refusals that the account deals with. */
+  /** Codes of refusals that don't end the act: `remedies.ts` asks the person what to do. */
   readonly attention?: readonly unknown[];
-  /** May be sent before the account is registered, with coins that wait for their block; then the account is. */
+  /**
+   * May be sent before the account is registered, with coins that no block has yet. Its block registers the account.
+   */
   readonly registers?: boolean;
-  /** Seconds at which it shall appear. */
+  /** Seconds since 1970 at which it shall appear; 0 for at once. */
   readonly delayedNtime?: (payload: Kind) => number;
   /** Stays in the list when it is done. */
   readonly keep?: boolean;

@@ -1,10 +1,12 @@
 /**
- * Orders are acts with an id of whoever gives them. The same id again, by an impatient finger, another window or a later start, is the
- * same order, and it is carried out once. All that carries coins comes this way, through `pay` in platform/money.
+ * An order is an act with an idempotency key: its id, which the caller makes. The same id again, from an impatient
+ * finger, another tab or a later start, is the same order, and it is carried out once. All that carries coins comes
+ * this way, through `pay` in platform/money.
  *
- * An order that was refused may be given again, also with another sum. Then it has several acts, `order.1-…`, `order.2-…`, and any of them may
- * still arrive. So each spends a coin of the one before it: the chain takes only one of them. `insteadOf` does the same for other orders that an
- * act takes the place of. Who gives the order hears which act has counted, and by its `press` whether it is theirs.
+ * An order that was refused may be given again, also with another sum. Then it has several acts, `order.1-…`,
+ * `order.2-…`, and any of them may still arrive. So each spends a coin of the one before it: the chain takes only one
+ * of them. `insteadOf` does the same for other orders that an act takes the place of. The caller hears which act has
+ * counted, and by its `press` whether that act is its own.
  */
 import { units, unitsOf, type Units } from "../base/amounts";
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
@@ -19,7 +21,9 @@ import { optionsOf } from "./options";
 import { LOST_BY_NODES, refusals } from "./refusals";
 import { findAnywhere } from "./search";
 
-/** Several forms may press one order, each with another sum. By this a form knows which of the order's acts is its own. */
+/**
+ * Several forms may press one order, each with another sum. By this a form knows which of the order's acts is its own.
+ */
 export interface Press {
   readonly form: string;
   /** A mark of the payload: the same for two presses that pay the same. */
@@ -39,7 +43,10 @@ type Result =
   | { readonly status: "waiting"; readonly code: ErrorCode | undefined; readonly actionId: string }
   /** It may have arrived. The queue finds out by itself. */
   | { readonly status: "unclear"; readonly actionId: string }
-  /** Nothing was paid, and nothing will be unless the order is given again. `errorHandler` finds the node's own words in `error`. */
+  /**
+   * Nothing was paid, and nothing will be unless the order is given again. `errorHandler` finds the node's own words in
+   * `error`.
+   */
   | { readonly status: "refused"; readonly code: ErrorCode; readonly actionId?: string; readonly error?: unknown };
 
 export type Outcome = Result & { readonly press?: Press | undefined };
@@ -60,8 +67,8 @@ export type Remains = Pick<
 };
 
 /**
- * An order that was refused may be given again. Each time it is an act of its own, by chance, too: a window without room to note down a
- * refusal keeps that to itself.
+ * The id of an order's act: the order's, how often the order was given, and a random end. Two tabs may count the same,
+ * as when one of them had no room to store a refusal: their acts must not have the same id.
  */
 const actOf = (order: string, time: number) => `${order}.${time}-${makeid()}`;
 const orderOf = (actId: string) => actId.slice(0, actId.lastIndexOf("."));
@@ -72,7 +79,7 @@ const PRESSED = /\.\d+-[\da-f-]{36}([\da-f-]{36})(.+)$/;
 
 export class Orders {
   readonly #actions: Actions;
-  /** Those that are being given in this window: what became of an earlier attempt says nothing about this one. */
+  /** Orders that this tab is giving right now. How an earlier attempt ended says nothing about this one. */
   readonly #given = new Set<string>();
   readonly #followers = new Set<() => void>();
 
@@ -84,14 +91,14 @@ export class Orders {
   give(order: string, payload: Payload, settings: ActionSettings, author: string): Promise<Outcome> {
     const before = this.#find(order);
     let stop = () => {};
-    // The window whose turn it is may sleep, while others find out
+    // The tab whose turn it is may sleep. Then this one may hear from others that the order has been sent
     const arrived = new Promise<Outcome>((resolve) => {
       stop = this.follow(order, (outcome) => outcome?.status === "sent" && resolve(outcome));
     });
-    // Others who give the same order wait for the answer
+    // Whoever gives the same order meanwhile, here or in another tab, waits for the answer
     const answer: Promise<Outcome> = this.#actions.host.storage.exclusively(`order ${order}`, async () => {
       const known = this.#find(order);
-      // Only who knew of a refusal wants it tried again; who didn't is told
+      // A caller that knew of the refusal wants another attempt. One that didn't gets the refusal as its answer
       const isAgain = known?.status === "refused" && before?.status === "refused" && known.actionId === before.actionId;
       if (known && !isAgain) return known;
       if (known?.actionId) {
@@ -109,7 +116,7 @@ export class Orders {
       } catch (error) {
         failure = { code: codeOf(error), error };
       }
-      // The queue knows best: what failed here may go on elsewhere
+      // Ask the queue, not the error: another tab may go on with what has failed here
       const outcome = this.#find(order);
       if (outcome && outcome.status !== "refused") return outcome;
       return {
@@ -160,7 +167,7 @@ export class Orders {
     };
   }
 
-  /** Nothing when nobody has given it. */
+  /** What has become of an order; nothing when nobody has given it. */
   find(order: string): Outcome | undefined {
     const outcome = this.#find(order);
     const isOpen = this.#given.has(order) && (!outcome || outcome.status === "refused");
@@ -197,7 +204,7 @@ export class Orders {
 
   async cancel(order: string): Promise<void> {
     this.#actions.follow();
-    // A refused order may just be given again
+    // Refused acts stay as they are: the order may just be given again
     const acts = this.#actsOf(order).filter((act) => isHeld(outcomeOf(act)));
     if (acts.length === 0) throw new CodedError("actions_noAction");
     for (const act of acts) {
@@ -207,8 +214,8 @@ export class Orders {
   }
 
   /**
-   * Whether another act carries out the same order. Windows that store something at the same moment may both have begun it: the one that is
-   * out goes on, or else the first by its id.
+   * Whether another act carries out the same order. Tabs that store something at the same moment may both have begun
+   * it: the act that is out goes on, or else the first by its id.
    */
   isDoneBeside({ id }: Action): boolean {
     if (!isOrdered(id)) return false;
@@ -220,7 +227,7 @@ export class Orders {
   async isDoneBefore(action: Action): Promise<boolean> {
     const { account, id, inputs, settings } = action;
     if (!isOrdered(id)) return false;
-    // The coin that they share may only be unknown to this window
+    // The shared coin may only seem to be gone, because this tab hasn't the latest list
     if (this.mayBeBefore(action) || (inputs.length > 0 && !(await account.updateUnspents(0))))
       throw new CodedError("actions_inputs_not_updated");
     if (await this.#findEarlier(orderOf(id), id)) return true;
@@ -230,8 +237,8 @@ export class Orders {
   }
 
   /**
-   * The coins that it spends if they are still there, each once: that of its own earlier attempts, and those of the orders in whose place it
-   * is.
+   * The coins that the act has to spend if they are still there, so that the chain takes only one of several acts: the
+   * coin of its own earlier attempts, and those of the orders in `insteadOf`. Each comes once.
    */
   sharedWith({ account, inputs, settings }: Action): readonly UnspentRecord[] {
     const others = (settings.insteadOf ?? []).map((act) => this.#sharedBy(orderOf(act), account, timeOf(act)));
@@ -246,8 +253,8 @@ export class Orders {
   }
 
   /**
-   * Whether something else has taken a coin that the act shares with refused ones before it, and nobody knows yet whether that has arrived:
-   * if it hasn't, one of them still can.
+   * Whether some other act may have spent a coin that this one shares with refused acts. While it isn't known whether
+   * that other act has arrived, a refused one still can.
    */
   mayBeBefore(action: Action): boolean {
     const { account, id } = action;
@@ -280,16 +287,16 @@ export class Orders {
     if (account?.address !== author) throw new CodedError("actions_address");
     // Right after the start the coins aren't known yet
     if (!account.checkAccountReadySend()) await account.updateUnspents();
-    // This queue of a typed key may be closed: the key may have been typed anew, and the payment pressed there
+    // The queue of a typed key ends with its form. Typed again, the key has a new queue, which may have paid by now
     if (this.#actions.isOver) throw new CodedError("closed");
     const earlier = this.#actsOf(order);
-    // Nobody can spend another account's coins
+    // Only this account's: another one's coins can't be spent here
     const shared = this.#sharedBy(order, account);
-    // By their latest acts: later acts of those orders are other payments
+    // The latest act of each: if those orders are given again, that is another payment
     const insteadOf = settings.insteadOf?.flatMap((other) => this.#actsOf(other).at(-1)?.id ?? []);
     const id = actOf(order, timeOf(earlier.at(-1)?.id ?? ".0") + 1);
     const action = account.addAction(payload, undefined, { ...settings, ...(insteadOf && { insteadOf }) }, id);
-    // With a coin of the earlier act in it, both can't count, whatever may still turn up
+    // It spends the same coin as the order's earlier act, so the chain takes only one of them
     action.inputs = shared;
     action.report();
     await this.#actions.sendIfCan(action);
@@ -306,7 +313,7 @@ export class Orders {
     const act = madeBy.get(txid ?? "");
     if (txid === undefined || !act) return undefined;
     this.#actions.emit("arrived", { txid, act });
-    // Its coins have been counted as there since the refusal
+    // Since the refusal its coins have counted as unspent
     void this.#actions
       .getCurrentAccount()
       ?.updateUnspents(0)

@@ -1,7 +1,8 @@
 /**
- * What coins are really worth. Whoever is told too little gives the rest away as a fee: an old-style signature doesn't cover the amount that
- * it spends, and a witness covers that of its own coin only, so of two payments with other lies the true halves fit together. The
- * transaction that made a coin proves its amount, whoever hands it over: its id is made of its bytes. The queue plans with proven amounts only.
+ * What coins are really worth. If a node told too small an amount for a coin, the rest would be given away as a fee: an
+ * old-style signature doesn't cover the amount that it spends. A witness covers that of its own coin only, so the
+ * truthful halves of two payments could be joined to one. The transaction that made a coin proves its amount, whoever
+ * hands it over: its id is made of its bytes. The queue plans with proven amounts only.
  */
 import { bytesToHex } from "@noble/hashes/utils.js";
 import { COIN, unitsOf } from "../base/amounts";
@@ -36,7 +37,7 @@ export class Unproven extends Error {
 export class ProvenCoins {
   readonly #host: Pick<QueueHost, "network" | "storage" | "now">;
   readonly #known = new Map<string, Values>();
-  /** When nobody could prove them. */
+  /** When nobody could prove a coin, by its name. */
   readonly #failed = new Map<string, number>();
   readonly #reading = new Shared<void>();
   #text: string | null = null;
@@ -54,12 +55,12 @@ export class ProvenCoins {
     });
   }
 
-  /** The coins that may still be proven, now. */
+  /** The coins without a proven amount for which a proof may be looked for now. */
   openAmong(coins: readonly UnspentRecord[]): UnspentRecord[] {
     return coins.filter((coin) => this.#valueOf(coin) === undefined && !this.#hasFailed(coin));
   }
 
-  /** Never fails; whom nobody can prove rests for a while. */
+  /** Never fails. A coin that nobody can prove isn't tried again for a while. */
   async prove(coins: readonly UnspentRecord[]): Promise<void> {
     const open = this.openAmong(coins);
     while (open.length > 0) await Promise.all(open.splice(0, AT_ONCE).map((coin) => this.#prove(coin)));
@@ -75,7 +76,10 @@ export class ProvenCoins {
       await this.prove([coin]);
   });
 
-  /** Notes what a transaction pays to where these coins lie. Its change needs no other proof. */
+  /**
+   * Notes what a transaction pays to the addresses of these coins. For one of our own they are its inputs: so its
+   * change needs no other proof.
+   */
   keep(transaction: Transaction, coins: readonly UnspentRecord[]): void {
     const ours = new Set(coins.map(({ scriptPubKey }) => scriptPubKey));
     const outputs = [...transaction.outs.entries()].filter(([, { script }]) => ours.has(bytesToHex(script)));
@@ -110,7 +114,7 @@ export class ProvenCoins {
     return Math.abs(this.#host.now() - (this.#failed.get(nameOf(coin)) ?? -Infinity)) < PAUSE;
   }
 
-  /** Other windows prove, too, and outputs never change. */
+  /** Adds what other tabs have proven. Nothing is ever outdated, since outputs never change. */
   #load(): void {
     const text = this.#host.storage.getItem(KEY);
     if (text === this.#text) return;

@@ -1,4 +1,4 @@
-/** What an account's acts ask the person: one question at a time, in all windows together. Meanwhile the acts wait. */
+/** What an account's acts ask the person: one question at a time, in all tabs together. Meanwhile the acts wait. */
 import { CodedError, codeOf, type ErrorCode } from "../base/coded-error";
 import type { Account } from "./account";
 import type { Action } from "./action";
@@ -8,12 +8,12 @@ import { MINUTE } from "./host";
 export interface UserWait {
   readonly action: string;
   readonly error: ErrorCode;
-  /** The window that asks, and when it last said so. */
+  /** The tab that asks, and when it last said so. */
   readonly owner?: string;
   readonly since?: string;
 }
 
-/** Whoever asks says so every minute; after this long in silence the window has gone. */
+/** The tab that asks says so every minute. After this long in silence it has closed. */
 const LONGEST_PROMPT = 5 * MINUTE;
 
 export class Questions {
@@ -23,7 +23,7 @@ export class Questions {
     this.#account = account;
   }
 
-  /** A question whose window has gone stops nobody. */
+  /** Whether the person is being asked something. A question whose tab has closed doesn't count. */
   get isOpen(): boolean {
     const { parent, waitUserAction } = this.#account;
     if (!waitUserAction) return false;
@@ -31,7 +31,7 @@ export class Questions {
     return since !== undefined && Math.abs(parent.host.now() - Date.parse(since)) < LONGEST_PROMPT;
   }
 
-  /** Settles as the question does. */
+  /** Asks the person, and settles as `question` does. Fails at once while another question is open. */
   async ask(action: Action, error: ErrorCode, question: () => Promise<void>): Promise<void> {
     const account = this.#account;
     const { host, id: owner } = account.parent;
@@ -53,7 +53,7 @@ export class Questions {
     }
   }
 
-  /** Whether a question failed because another window asks, or somebody else is here now: who comes back is asked again. */
+  /** Whether it failed only because another tab asks, or somebody else has signed in: then it is asked again later. */
   isPutOff(error: unknown): boolean {
     const isElsewhere = ["state", "actions_waitUserInteractive"].includes(String(codeOf(error)));
     return isElsewhere || !this.#account.isCurrentAccount();

@@ -1,6 +1,6 @@
 /**
- * The queue as the application has it from the start. Its code, with everything that signs, comes only for people who are signed in;
- * whoever listens before that is heard as well.
+ * The queue's door, which is there from the start. The queue itself (`Actions`), with all code that signs, is loaded
+ * only for people who are signed in. Listeners that are added before are kept until then.
  */
 import { CodedError } from "../base/coded-error";
 import type { ActKind, PayloadOf } from "../payloads/acts";
@@ -16,7 +16,7 @@ export class Queue {
   readonly #load: () => Promise<Actions>;
   #actions: Actions | undefined;
   #opening: Promise<Actions> | undefined;
-  /** What to tell the queue once it is there. */
+  /** Calls of `on`, `off` and `clbk` that came before the queue was loaded. */
   readonly #first: ((actions: Actions) => void)[] = [];
 
   /** `signedIn` answers the address of whoever can sign, or the empty text. */
@@ -25,19 +25,20 @@ export class Queue {
     this.#load = load;
   }
 
-  /** Begins to work for the accounts that it knows. */
+  /** Loads the queue, which goes on with what waits from earlier visits. */
   async prepare(): Promise<void> {
     (await this.#open()).prepare();
   }
 
   /**
-   * Settles with the act once it is queued, or sent if that can happen at once; fails when it is refused. What carries coins has to be an
-   * order: `pay` in platform/money. It takes the kinds that `payloads/kits.ts` lists: any other would be gone after a reload.
+   * Settles with the act once it is queued, or sent if that can happen at once; fails when it is refused. What carries
+   * coins has to be an order: `pay` in platform/money. It takes the kinds that `payloads/kits.ts` lists: any other
+   * would be gone after a reload.
    */
   async addActionAndSendIfCan<Sent extends PayloadOf<ActKind>>(
     object: Sent,
     priority?: number,
-    // Whoever writes it, even if somebody else is signed in by the time the queue is there
+    // Read now: somebody else may be signed in by the time the queue is loaded
     address = this.#signedIn(),
     settings?: ActionSettings,
   ): Promise<ActionOf<Sent>> {
@@ -75,7 +76,7 @@ export class Queue {
     return this.#actions?.getActionsByApp(application) ?? [];
   }
 
-  /** Answers what ends it. */
+  /** Answers a function that removes the listener. */
   on<Name extends Event>(event: Name, listener: (data: QueueEvents[Name]) => void): () => void {
     this.#tell((actions) => actions.on(event, listener));
     return () => this.off(event, listener);
@@ -85,23 +86,23 @@ export class Queue {
     this.#tell((actions) => actions.off(event, listener));
   }
 
-  /** One listener for each name; without one the name is free again. */
+  /** Sets the one listener of that name. Without a listener it removes the one that is there. */
   clbk<Name extends Event>(event: Name, name: string, listener?: (data: QueueEvents[Name]) => void): void {
     this.#tell((actions) => actions.clbk(event, name, listener));
   }
 
-  /** What the network tells. */
+  /** Notices from the socket. */
   readonly ws: Actions["ws"] = {
     transaction: (notice) => this.#actions?.ws.transaction(notice),
     block: (notice) => this.#actions?.ws.block(notice),
   };
 
-  /** The device has its connection back: nothing has to wait for its next turn. */
+  /** The device is online again: what waits for its next try is tried now. */
   wake(): void {
     this.#actions?.wake();
   }
 
-  /** The window goes: others may ask the person now. */
+  /** This tab closes. If it was asking the person something, another tab may ask now. */
   leave(): void {
     this.#actions?.leave();
   }
@@ -113,7 +114,7 @@ export class Queue {
 
   async #open(): Promise<Actions> {
     this.#opening ??= this.#begin().catch((error: unknown) => {
-      // The next who needs it tries again
+      // The next call loads it again
       this.#opening = undefined;
       throw error;
     });

@@ -19,11 +19,11 @@ export class Remedies {
     this.#firstCoins = firstCoins;
   }
 
-  /** Fails with what remains of the failure. */
+  /** Looks for a remedy. Fails with what remains of the failure. */
   async actionRejected(action: Action, failure: ErrorCode): Promise<void> {
     const treatment = refusals.get(failure);
     if (treatment === "wait") {
-      // Cancelled meanwhile, it must not wake again
+      // An act that was cancelled meanwhile must not be tried again
       if (action.rejected === failure) action.rejectWait ??= new Date(this.#now + 2 * MINUTE);
       return;
     }
@@ -37,7 +37,7 @@ export class Remedies {
   /** Nodes forget; only when no proxy knows the transaction any more is it really lost. */
   async #searchLost(action: Action): Promise<void> {
     const { sent, options } = action;
-    // Sent by a clock that ran ahead, it may lie in the future
+    // `sent` may lie in the future, if the clock ran ahead then
     if (!sent || !action.transaction || Math.abs(this.#now - sent.getTime()) < LOST) return;
     const verdict = await action.checkTransactionWide().catch(() => 0);
     if (verdict > 0) action.setCompleted();
@@ -48,7 +48,7 @@ export class Remedies {
 
   async #askForName(action: Action): Promise<void> {
     const { parent, status } = this.#account;
-    // The person has chosen one elsewhere
+    // The person has chosen another name in the meantime, with a newer profile
     if (action.isReplaced === true) action.replaced();
     if (action.isReplaced) return;
     try {

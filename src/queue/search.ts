@@ -7,12 +7,15 @@ import type { QueueNetwork } from "./host";
 
 /** What nodes answer when they don't know a transaction. */
 export const UNKNOWN: readonly unknown[] = [-5, -8];
-/** Whoever spends a coin pays something back, so the spender is among the latest transactions. */
+/**
+ * So many of the latest transactions are looked at: whoever spends a coin gets change, so the spender is among them.
+ */
 const LATEST = 5;
 
 /**
- * Asks all proxies. Fails while they can't tell. One that knows a transaction is enough, unless somebody would hear `surely` that it has arrived:
- * until a block has decided, what only a few know may have to give way to another payment of the same coin.
+ * Asks all proxies which of these transactions the network knows. Fails while they can't tell. One proxy that knows it
+ * is enough, unless the caller has to be sure (`surely`): until a block has decided, a transaction that only few know
+ * may lose its coin to another payment.
  */
 export async function findAnywhere(
   network: QueueNetwork,

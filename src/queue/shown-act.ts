@@ -11,9 +11,9 @@ export type ShownOf<Kind extends ActKind> = Kind extends ActKind ? ActOf<Kind> &
 export type ShownAct = ShownOf<ActKind>;
 
 interface Marks {
-  /** Changes what bears `txid`. */
+  /** It changes something published, whose id is `txid`. */
   readonly editing?: boolean;
-  /** Sent and not in a block yet, or not even sent. */
+  /** `temp`: sent, but not in a block yet. `relay`: not even sent. */
   readonly temp?: boolean;
   readonly relay?: boolean;
   readonly id: unknown;
@@ -29,7 +29,7 @@ interface Marks {
   readonly __action: Action;
 }
 
-/** What a payload has become. */
+/** The act that the queue has made of a payload. */
 export type ActionOf<Sent extends Payload> = {
   get(): Sent["type"] extends ActKind ? ShownOf<Sent["type"]> : ShownAct;
 } & Action;

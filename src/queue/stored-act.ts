@@ -1,4 +1,4 @@
-/** An act as it is stored, for later starts and other windows, and how it takes over what those have written. */
+/** An act as it is stored, for later starts and other tabs, and how it takes over what those have written. */
 import { CodedError } from "../base/coded-error";
 import { fromRecord } from "../payloads/kits";
 import type { RecordOf } from "../payloads/payload";
@@ -44,38 +44,38 @@ export function storedForm(action: Action): RecordOf {
   };
 }
 
-/** All of it but when it was written. */
+/** The stored form without `updated`: it differs when anything has changed. */
 export function contentOf(action: Action): string {
   const { updated: _, ...content } = storedForm(action);
   return JSON.stringify(content);
 }
 
 /**
- * Takes over what another window or an earlier run has written, unless this one knows more. Whatever either has sent may
- * count, whoever wrote last: no id is forgotten.
+ * Takes over what another tab or an earlier run has stored, unless this one knows more. The transactions of both sides
+ * stay, whoever wrote last: any of them may have arrived.
  */
 export function takeOver(action: Action, entry: RecordOf): void {
   const { ttxid, ttxids = [], transaction = null, refused = [], rejected } = entry as Partial<Action>;
   const ours = [action.ttxid, ...action.ttxids, action.transaction];
   const theirs = [ttxid, ...ttxids, transaction];
-  // The latest may be among them, if it was made twice in the same second
+  // The latest attempt may be among the earlier ones: two of the same second are the same transaction
   const earlier = [...action.ttxids, ...ttxids];
   const { inputs } = action;
   const confirmed = action.completed ? action.transaction : entry["completed"] ? transaction : null;
   action.refused = [...new Set([...action.refused, ...refused])];
   const updated = dateOf(entry["updated"]);
   const replacedBy = new Set([action, entry as Partial<Action>].flatMap(({ settings }) => settings?.replacedBy ?? []));
-  // A refusal for good stays one, whatever others have noted since. After any other they may have gone on
+  // A final refusal stays, whatever another tab has noted since. After any other refusal that tab may have gone on
   const isForGood = (refusal: typeof action.rejected) => !action.controlReject(refusal) && refusal !== LOST_BY_NODES;
   if (!updated || !action.updated || updated > action.updated) {
     if (entry["expObject"]) takeAll(action, entry);
     if (transaction || !isForGood(action.rejected)) action.rejected = null;
     if (rejected) action.rejected = rejected;
   } else if (rejected && !action.transaction && isForGood(rejected)) action.rejected = rejected;
-  // Whoever wrote last may not have heard of what takes its place
+  // The side that wrote last may not know of a newer act that replaces this one
   if (replacedBy.size > 0) action.settings = { ...action.settings, replacedBy: [...replacedBy] };
   if (confirmed) action.transaction = confirmed;
-  // What is out spends these coins, so another attempt has to share them
+  // The inputs of the side that has sent something stay: any other attempt has to share a coin with it
   const isOut = (txids: readonly unknown[]) => txids.some(Boolean);
   if (entry["expObject"] && isOut(ours) !== isOut(theirs))
     action.inputs = isOut(ours) ? inputs : ((entry["inputs"] as typeof inputs | undefined) ?? []);

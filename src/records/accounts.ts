@@ -83,7 +83,8 @@ export class AccountSettings {
         const ask = (address: string) => host.api.rpc("getaccountsetting", [address]);
         const records = addresses.map(async (address): Promise<[string, RecordOf]> => {
           let settings = await ask(address);
-          // Whoever changes one of their own sends all: what a server in trouble doesn't tell would be lost
+          // Whoever changes one of their settings sends all of them. If a server in trouble answered that there are
+          // none, the others would be lost
           if (address === host.address() && isEmptyRecord(settings)) {
             await host.api.rpc("getnodeinfo");
             settings = await ask(address);

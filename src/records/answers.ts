@@ -15,10 +15,10 @@ export interface AskOptions {
 }
 
 const PATIENCE = 500;
-/** Under this id stands when the answers beside it went out of date; longer than any of them lasts. */
+/** The entry of each store that says when the answers beside it went out of date. It lasts longer than any of them. */
 const OUTDATED = { id: "outdated", seconds: 24 * 60 * 60 };
 
-/** What the method and its parameters make of themselves, or any text. */
+/** Tells questions apart: the method with its parameters, or any text. */
 export type Key = string | object;
 
 export class Answers {
@@ -61,7 +61,7 @@ export class Answers {
   async #kept(id: string): Promise<{ readonly data: unknown } | undefined> {
     const [kept, outdated] = await Promise.all([
       this.#cache.get(this.#store, id),
-      // Another window's word counts, too
+      // Another tab may have said that they are out of date
       this.#cache.get(this.#store, OUTDATED.id).catch(() => undefined),
     ]);
     return kept.date > Math.max(this.#since, Number(outdated?.data ?? 0)) ? kept : undefined;

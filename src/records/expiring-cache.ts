@@ -150,7 +150,7 @@ export class ResoursesDB implements RecordCache {
         const db = opening.result;
         if (isBlocked) return db.close();
         const forget = () => (this.#db = undefined);
-        // Another window has a newer version: this one lets go, and does without from now on
+        // Another tab has a newer version: this one lets go, and does without from now on
         db.addEventListener("versionchange", () => {
           db.close();
           forget();

@@ -1,6 +1,6 @@
 /**
- * The same for pages that get no database, as in some private windows: all records as one text in the browser's key-value storage,
- * written a few seconds after the first change.
+ * Keeps records for pages that get no database, as in some private windows: all of them as one text in the browser's
+ * key-value storage, written a few seconds after the first change.
  */
 import { CodedError } from "../base/coded-error";
 import { now, type RecordCache } from "./expiring-cache";

@@ -1,4 +1,7 @@
-/** Keeps the latest answers in the page's memory: those of mini-apps, which would fill the browser's database, and keys stand beside that. */
+/**
+ * Keeps the latest answers for mini-apps, in the page's memory alone: they would fill the browser's database, and the
+ * room that keys need beside it.
+ */
 import { CodedError } from "../base/coded-error";
 import { now, type RecordCache } from "./expiring-cache";
 

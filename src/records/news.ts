@@ -1,4 +1,4 @@
-/** What others have just done to records that are here. Comes with the first word of it. */
+/** Brings records up to date to which others have just done something. Loaded with the first news of that. */
 import type { SocketMessage } from "../net/wire/socket";
 import type { ActOf } from "../payloads/acts";
 import type { Comments } from "./comments";

@@ -1,4 +1,7 @@
-/** Transactions, and the coins that they move: as the wallet lists them, and from one person to another. Comes with the first who asks. */
+/**
+ * Transactions, and the coins that they move: as the wallet lists them, and from one person to another. Loaded when
+ * somebody first asks for any.
+ */
 import { unitsOf } from "../base/amounts";
 import { CodedError } from "../base/coded-error";
 import { isLocked } from "../net/locked-output";
@@ -13,7 +16,7 @@ import { now } from "./expiring-cache";
 import type { RecordStoreHost } from "./host";
 import { PendingActs, txidsOf } from "./records-of";
 
-/** However many blocks follow, a payment that is in none has no confirmation. */
+/** The height of a payment that is in no block: however many follow, it never counts as confirmed. */
 export const NO_BLOCK = Number.MAX_SAFE_INTEGER;
 
 interface AddressesPage {
@@ -112,7 +115,7 @@ export class Transactions {
 /** Coins may go with a comment, too. */
 type Paying = "transaction" | "comment";
 
-/** What somebody has paid, and the queue here has let go of or never had. */
+/** A payment that the queue here doesn't list any more, or never had. */
 interface Settled {
   readonly txid: string;
   readonly from: string;
@@ -125,11 +128,11 @@ interface Settled {
 
 /** Blocks for which a payment counts though no node lists it: the one that is asked may be some behind. */
 const BEHIND = 60;
-/** Of these payments; nodes list the others long since. */
+/** So many of these payments are remembered; nodes have listed the others for long. */
 const MOST = 50;
-/** More than anybody does between two blocks. */
+/** So many of an address's latest transactions are looked at: more than anybody makes between two blocks. */
 const LATEST = 50;
-/** Only blocks say when they are too old: the device's clock may be set at any time. */
+/** Never expires: blocks say when a payment is too old, as the device's clock may be set at any time. */
 const SETTLED = { store: "getfromtotransactions", id: "settled", seconds: Number.MAX_SAFE_INTEGER };
 
 /** Payments from one person to another. */
@@ -138,9 +141,9 @@ export class Transfers {
   readonly #cache: RecordStoreHost["cache"];
   readonly #answers: Answers;
   readonly #acts: PendingActs<Paying>;
-  /** As far as this page knows; the cache has those of other windows, too. */
+  /** As far as this page knows; the cache has those of other tabs, too. */
   #settled: readonly Settled[] = [];
-  /** Whoever changes them waits for who is doing so already. */
+  /** The latest change of these payments, for which the next one waits. */
   #changing: Promise<unknown> = Promise.resolve();
 
   constructor(host: RecordStoreHost, answers: Answers) {
@@ -159,7 +162,7 @@ export class Transfers {
     return this.#answers.last(key);
   }
 
-  /** The queue lets go of a payment with its block. Until a node lists it nobody else would know of it. */
+  /** A payment's block has come, so the queue doesn't list it any more. It is remembered here until nodes list it. */
   async settle(act: ShownOf<Paying>): Promise<void> {
     const { actor, time } = act;
     const txid = act.__action.transaction ?? act.txid;
@@ -168,7 +171,7 @@ export class Transfers {
     if (paid.length > 0) await this.#allSettled({ txid, from: actor, paid, time: time.getTime() / 1000 });
   }
 
-  /** Nor does anybody else know of one that was refused and has arrived all the same: it may wait for its block for long. */
+  /** The same for a payment that was refused and has arrived after all. It may wait for its block for long. */
   async arrive({ txid, act: { inputs, outputs } }: QueueEvents["arrived"]): Promise<void> {
     const paid = new Map<string, number>();
     for (const { address, amount, script } of outputs)
@@ -194,7 +197,7 @@ export class Transfers {
     }
   }
 
-  /** With another one, or with the chain's height for those that have none. */
+  /** All remembered payments, with `news`: another one, or the chain's height for those that have none yet. */
   #allSettled(news: Settled | number): Promise<readonly Settled[]> {
     const listing = this.#changing.then(async () => {
       const { store, id, seconds } = SETTLED;

@@ -92,7 +92,7 @@ export class Posts extends RecordsOf<"share", pShare> {
     return super.insertFromResponseSmall(records, saved);
   }
 
-  /** It is there as long as the post is, however many others somebody has read since. Nobody is asked for it. */
+  /** The post's last comment, as it came with the post: no node is asked, and it stays as long as the post does. */
   lastComment(txid: string): pComment | undefined {
     const post = this.shelf.get(txid);
     if (!post?.lastComment) return undefined;
@@ -152,7 +152,10 @@ export class Posts extends RecordsOf<"share", pShare> {
     });
   }
 
-  /** Posts of an answer that is read once more are no newer for it, so the device doesn't keep them as such. */
+  /**
+   * `isNew`: a node has just answered. Posts of a remembered answer are stored already, and no newer for being read
+   * again.
+   */
   #take<Answer extends Page>(page: Answer, isNew = false): Answer {
     const { users, contents = [], videos = {}, date } = page;
     if (users) this.#profiles.insertFromResponseSmall(users, false, date);

@@ -45,7 +45,10 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
   readonly #relations: PendingActs<RelationAct["type"]>;
   readonly #follows: PendingActs<"subscribe" | "subscribePrivate" | "unsubscribe">;
   readonly #deletion: PendingActs<"accDel">;
-  /** One's own lists with what is on its way, and what they were made of. Long ones are copied once for each act. */
+  /**
+   * The person's own lists with what is on its way, and `source`, of which they were made. They are made anew only when
+   * that changes, since they may be long.
+   */
   #own:
     | { readonly source: readonly unknown[]; readonly lists: Pick<pUserInfo, (typeof OWN_LISTS)[number]> }
     | undefined;
@@ -182,7 +185,7 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
     return profile;
   }
 
-  /** Every visit begins with the person's own profile: whom they have just blocked stays so, and nobody waits for a node to hear it. */
+  /** Stores the person's own profile, with which every visit begins: so whom they have just blocked stays blocked. */
   #keepOwn(): void {
     const me = this.host.address();
     const profile = this.shelf.get(me);

@@ -158,7 +158,7 @@ export class zSDK {
     if (isRelation(act)) for (const list of [this.subscribes, this.subscribers, this.blocking]) list.outdate();
     if (act.type === "miniapp") this.miniapp.outdate();
     if (act.type !== "transaction" && act.type !== "comment") return;
-    // From now on a new list has it
+    // Lists of payments that were loaded before lack this one
     this.#transfers.outdate();
     void this.getfromtotransactions.settle(act).catch(() => {});
   }

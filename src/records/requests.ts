@@ -72,7 +72,7 @@ export class MyScores {
     for (const id of [...posts, ...comments]) {
       const value = this.#known.get(id);
       if (value === undefined) ids.push(id);
-      // Its record had gone, and has come back without it
+      // The post or comment had left the store, and has come back without the person's score
       else if (value !== 0) this.#set(id, value);
     }
     if (!address || ids.length === 0) return;
@@ -85,7 +85,7 @@ export class MyScores {
         this.#set(posttxid, Number(value));
       }
     } catch {
-      // Stars can be given all the same; the node knows of the first ones
+      // Stars can be given all the same: a node refuses second ones
     }
   }
 

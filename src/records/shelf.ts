@@ -46,10 +46,10 @@ export class Shelf<Value, Raw extends object = RecordOf> {
   readonly #asked = new Map<string, Promise<void>>();
   /** Unknown ones for which no answer came. */
   readonly #unanswered = new Set<string>();
-  /** It has let somebody wait in vain. Until it answers, nobody else waits for it. */
+  /** The cache has let somebody wait in vain. Until it answers, nobody else waits for it. */
   #isCacheSilent = false;
   #answers = 0;
-  /** Answers to what was asked before the last `forget` come too late. */
+  /** Counts calls of `forget`: answers to what was asked before the last one aren't taken any more. */
   #round = 0;
 
   constructor(host: ShelfHost, options: ShelfOptions<Value, Raw>) {
@@ -79,13 +79,13 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     if (this.get(id) === undefined) this.put(id, record);
   }
 
-  /** One answer. Older news than what is here is no news. */
+  /** Takes in the records of one answer, except those of which newer ones are here. */
   putAll(records: ReadonlyMap<string, Raw>, date = now()): void {
     for (const [id, record] of records) this.#take(id, record, date);
     this.#hold([...records.keys()]);
   }
 
-  /** Puts a node's records where they outlive their stay at hand. */
+  /** Stores a node's records on the device, where they stay when they have left the memory. */
   async keep(records: ReadonlyMap<string, Raw>): Promise<void> {
     const { kind, fresh } = this.#options;
     await this.#host.cache.setMany(kind, fresh, records).catch(() => {});
@@ -143,7 +143,7 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     if (known !== undefined || wasMissed) this.#host.changed(this.#options.kind, id);
   }
 
-  /** These were wanted last, together; of the others enough stay. */
+  /** Notes that these were wanted last, and together. If there are more than `most` records, the oldest answers go. */
   #hold(ids: readonly string[]): void {
     const { most } = this.#options;
     if (most === undefined) return;
@@ -223,7 +223,7 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     }
   }
 
-  /** Who waits for them hears of it once; they may ask again because of it. */
+  /** No answer came. Listeners are told once for each unknown record: each time they might ask again, for ever. */
   #giveUp(ids: readonly string[]): void {
     for (const id of ids) {
       if (!this.isOpen(id)) continue;

@@ -26,7 +26,7 @@ export class Cards {
   readonly #asked = new Map<string, Promise<void> | undefined>();
   /** Hidden comments that the reader wants to see. */
   readonly uncovered = new Set<string>();
-  /** Where somebody was led. */
+  /** The comment to which somebody was led; marked for a moment. */
   marked: string | undefined;
   readonly #host: CommentHost;
 
@@ -64,7 +64,7 @@ export class Cards {
     }
   };
 
-  /** Nobody reads an address where a name will stand a moment later. */
+  /** Loads the authors' names before their comments are drawn. Otherwise an address would stand there for a moment. */
   prepare = (entries: readonly ThreadEntry[]): Promise<void> | undefined => {
     const { userInfo } = this.#screen.zsdk;
     const authors = entries.flatMap(({ kind, key }) =>
@@ -107,7 +107,7 @@ export class Cards {
       canReply: !cantsend && !jury && isHere && (isVisitor || reputation >= LEAST_REPUTATION),
       answers: parent ? 0 : this.answers(comment.id),
       showsAnswers: this.#levels.isOpen(comment.id),
-      // Of what leads to it only the comment that is judged is an answer
+      // The jury sees the comment that it judges and the one above it: the judged one is the answer
       isMarked: key === this.marked || (jury === true && parent !== ""),
       editor: this.#writing()?.changeOf(key)?.draw(),
     };

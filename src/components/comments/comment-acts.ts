@@ -102,7 +102,7 @@ async function remove(
 ): Promise<void> {
   const me = user.address.value;
   const isSure = await widgets.ask(e("e13032"), { btn1text: e("e13034"), btn2text: e("e13035"), btn1kind: "danger" });
-  // The question was for who was signed in then
+  // Another account may have signed in while the question stood
   if (!isSure || user.address.value !== me) return;
   try {
     removed((await sdk.comments.delete(await comment.delete())).actionId);

@@ -28,7 +28,7 @@ export interface EditorAbout {
   readonly id: string;
   readonly label: string;
   readonly placeholder: string;
-  /** With what it begins; that alone is nothing to send. */
+  /** What stands in the field at first. That alone isn't worth sending. */
   readonly words: string;
   readonly images: readonly string[];
 }
@@ -47,9 +47,9 @@ export interface EditorHost {
 }
 
 const LONGEST = 915;
-/** Frames until a field that is asked for has to stand. */
+/** So many frames `focus` waits for the field to be drawn. */
 const PATIENCE = 120;
-/** Milliseconds after a letter in which nothing from another window comes between. */
+/** For so many milliseconds after a letter the field doesn't show what another tab has written. */
 const TYPING = 1000;
 const LEAST_COINS = 0.1;
 const BOX = { width: 1920, height: 1920 };
@@ -76,9 +76,9 @@ export class CommentEditor {
   /** Why nobody will get to read it. */
   warning = "";
   readonly #keeping: Keeping;
-  /** As it was kept last, to see what other windows do. */
+  /** The draft as this field has written or shown it last: only what differs is written. */
   #kept = "";
-  /** The same as it is found there: not all pictures have room. */
+  /** The draft as the device gives it back, perhaps without some pictures. If that differs, another tab has written. */
   #found = "";
   #typedAt = 0;
 
@@ -183,7 +183,7 @@ export class CommentEditor {
     return this.#form.control("words");
   }
 
-  /** Settles when it has the focus. Its place may still wait for the names around it. */
+  /** Settles when the field has the focus. It may have to be drawn first, once the names around it are loaded. */
   async focus(): Promise<void> {
     for (let frame = 0; frame < PATIENCE && !this.#isReady; frame += 1) await rifticker.frame();
     const { control } = this;
@@ -192,7 +192,7 @@ export class CommentEditor {
     control.setSelectionRange(control.value.length, control.value.length);
   }
 
-  /** The button that was pressed can't be pressed again before there are new words. */
+  /** After sending the pressed button is disabled and loses the focus, which goes back to the field. */
   async #holdFocus(): Promise<void> {
     await rifticker.frame();
     await rifticker.frame();
@@ -249,7 +249,7 @@ export class CommentEditor {
       if (sdk.user.reputationBlockedMe()) return void widgets.sitemessage(e("lockedaccount"));
       this.#keep();
       const sent = await sdk.comments.send(comment, this.#order);
-      // Another window was faster, with other words: these are still to be sent
+      // Another tab has sent this order with other words: those here are still to be sent
       if (sent.message !== comment.alias().message) return this.#renew();
       if (comment.donate.v.length > 0) platform.sounds?.play("donate");
       this.#end();
@@ -258,7 +258,7 @@ export class CommentEditor {
       if (!sent.relay) widgets.successCheck();
     } catch (error) {
       const code = codeOf(error);
-      // Another window was faster, or an earlier press
+      // Another tab or an earlier press has sent it already
       if (code === "actions_completed") return this.#end();
       // The thread was closed while pictures were on their way: all of it is kept
       if (code === "closed") return;
@@ -272,7 +272,7 @@ export class CommentEditor {
     }
   };
 
-  /** Nothing of it is needed here any more, unless somebody has written on in another window. */
+  /** The comment is on its way, so the field is emptied. If another tab has written on, its words stand there then. */
   #end(): void {
     this.isSending = false;
     const draft = this.host.drafts.get(this.about.key);
@@ -284,7 +284,10 @@ export class CommentEditor {
     this.host.sent();
   }
 
-  /** What stands here is another comment than the one that was sent. Its coins have gone with that one. */
+  /**
+   * The words that stand here are another comment than the one that was sent, so they get an order of their own. The
+   * coins have gone with the other one.
+   */
   #renew(): void {
     this.#order = makeid();
     this.coins = 0;
@@ -312,7 +315,7 @@ export class CommentEditor {
     return comment;
   }
 
-  /** Answers whether there was anything new. */
+  /** Keeps what stands in the field. Answers whether anything in it is new. */
   #keep(): boolean {
     const { drafts } = this.host;
     const { key } = this.about;
@@ -336,7 +339,7 @@ export class CommentEditor {
     const keeping = drafts.put(key, this.#draftOf(this.words), this);
     const note = () => (this.#found = JSON.stringify(drafts.get(key)) ?? "");
     note();
-    // Pictures take longer
+    // `put` stores the words at once and the pictures later, so the draft is looked at twice
     return keeping.finally(note);
   }
 
@@ -350,7 +353,7 @@ export class CommentEditor {
     };
   }
 
-  /** The page may have been closed while it was being sent. Only what is on its way is taken out of the field. */
+  /** An earlier page may have closed while it sent this draft. If the comment is on its way, the field is emptied. */
   async #learn(): Promise<void> {
     const order = this.#order;
     const scope = this.#scope.child();
@@ -366,7 +369,10 @@ export class CommentEditor {
     );
   }
 
-  /** Another window may have taken it for sent, or have got it back already: then there is one draft of it, not two. */
+  /**
+   * Keeps a refused comment as a draft. If another tab has got it back already, that draft counts, so that there aren't
+   * two. If it has dropped the draft, taking the comment for sent, it is written again.
+   */
   #keepRefused(): void {
     const draft = this.host.drafts.get(this.about.key);
     if (draft && JSON.stringify(draft) !== this.#found) return this.#take(draft);
@@ -374,7 +380,7 @@ export class CommentEditor {
     this.#keep();
   }
 
-  /** Another window has changed what is kept here, or with `isHere` this page. */
+  /** Another tab has changed the draft, or with `isHere` another field of this page. */
   async #follow(isHere = false): Promise<void> {
     await this.host.drafts.load(this.about.key);
     if (this.isSending || this.#scope.closed) return;
@@ -382,7 +388,7 @@ export class CommentEditor {
     const text = draft ? JSON.stringify(draft) : "";
     if (text === this.#found) return;
     if (!isHere && Date.now() - this.#typedAt < TYPING) {
-      // Sent from there: what is written here from now on is another comment
+      // If the draft is gone, the other tab has sent it: what is being written here is another comment
       this.#order = draft?.order ?? makeid();
       this.#scope.timeout(() => void this.#follow(), TYPING);
       return;
@@ -397,7 +403,7 @@ export class CommentEditor {
     this.#order = draft.order;
     this.coins = draft.coins;
     this.pictures.follow(draft.images);
-    // Nothing that this window would write: each would answer the other without end
+    // So this tab finds nothing to write: otherwise both would answer each other without end
     this.#kept = JSON.stringify(this.#draftOf(draft.words));
     this.#form.set({ words: draft.words });
   }

@@ -1,6 +1,6 @@
 /**
- * The comments of a post by level, a post's own and each thread's: loaded, put into order and counted out in pages. Whoever shows them
- * keeps to the keys, which outlive the change from a waiting comment to one of the chain.
+ * The comments of a post by level, a post's own and each thread's: loaded, put into order and counted out in pages.
+ * Lists name them by keys: unlike its id, a comment's key stays the same when the chain has taken it.
  */
 import type { Screen } from "../../frame/screen";
 import type { ActOf } from "../../payloads/acts";
@@ -22,7 +22,7 @@ export interface LevelsOptions {
   readonly txid: string;
   /** The post's. */
   author(): string;
-  /** Only the way to one comment. */
+  /** Only these comments: one, and the one above it. */
   readonly only: readonly string[] | undefined;
   readonly isPaged: boolean;
   /** Loads what the first ones can't be drawn without, so that they come together. */
@@ -73,7 +73,7 @@ export class Levels {
     return this.#levels.get(parent)?.keys.includes(key) ?? false;
   }
 
-  /** Those that aren't deleted. */
+  /** How many comments of a level aren't deleted. */
   count(parent: string): number {
     const keys = this.#levels.get(parent)?.keys ?? [];
     return keys.filter((key) => this.get(key)?.deleted === false).length;
@@ -87,7 +87,7 @@ export class Levels {
     this.#levels.delete(parent);
   }
 
-  /** What stands stays when nothing comes. Answers whether it came. */
+  /** Loads a level; if that fails, what is shown stays. Answers whether it came. */
   async load(parent: string, show: () => void): Promise<boolean> {
     const { txid, only } = this.#options;
     const before = this.#levels.get(parent);
@@ -115,7 +115,7 @@ export class Levels {
     }
   }
 
-  /** These are the level, whatever else there may be. */
+  /** Shows these alone as the post's comments, whatever others there are. */
   replace(comments: readonly pComment[]): void {
     this.#levels.set("", { keys: comments.map((comment) => this.#note(comment)), page: 1, state: "there" });
   }
@@ -161,7 +161,7 @@ export class Levels {
     this.#comments.delete(key);
   }
 
-  /** The chain has a name for it now. */
+  /** The chain has taken a comment that waited, and given it an id. Answers its key, which stays the same. */
   learn({ txid, actionId = "" }: Pick<ActOf<"comment">, "txid"> & { readonly actionId?: string }): string {
     const key = this.#keys.get(txid) ?? (this.#comments.has(actionId) ? actionId : txid);
     if (key !== txid) {
@@ -230,7 +230,7 @@ export class Levels {
   get #reader(): Reader {
     const { zsdk, sdk, user } = this.#screen;
     const me = zsdk.userInfo.getmy();
-    // Some write hundreds of comments
+    // Some people write hundreds of comments, and each is looked up once
     const verified = new Map<string, boolean>();
     const blocked = new Set(me?.blocking.map(addressOf));
     return {

@@ -67,7 +67,7 @@ export class News {
     const entries = levels.entries(writing()?.answering);
     const next = entries[entries.findIndex((entry) => entry.key === key) + 1];
     const following = next && elementOf(next.key);
-    // What begins above the window is held in its place by the browser
+    // What begins above the visible part is held in its place by the browser
     if (!following || !isInView(following) || following.getBoundingClientRect().top < 0) return true;
     levels.remove(key);
     return false;

@@ -28,7 +28,10 @@ import type { Writing } from "./writing";
 
 /** Milliseconds. */
 const CALLED = 1300;
-/** For the file with the fields, and until it is asked for again. That takes twice as long each time. */
+/**
+ * The file with the fields: how long the first screen waits for it, and the pauses until it is asked for again, each
+ * twice as long as the last.
+ */
 const PATIENCE = 300;
 const AGAIN = 2000;
 const SELDOM = 30_000;
@@ -162,7 +165,7 @@ export class Thread {
     if (!this.#writing) this.#draw();
   }
 
-  /** With what was written here before. */
+  /** Loads the fields, with what was written in them before. */
   async #openWriting(): Promise<void> {
     const options = this.#options;
     const code = await import("./writing");
@@ -307,7 +310,7 @@ export class Thread {
     if (!came && !this.#scope.closed) widgets.sitemessage(e("commentsNotLoaded"));
   }
 
-  /** While something else stands already. */
+  /** Loads all comments while some are shown already. */
   async #loadAll(): Promise<boolean> {
     this.#isLoading = true;
     const came = await this.#levels.load("", () => this.#show());
@@ -326,7 +329,7 @@ export class Thread {
     this.#show();
   }
 
-  /** Leads visitors to their account. */
+  /** Asks visitors to sign in, and remembers that they wanted to write. */
   async #signIn(reply?: Options["reply"]): Promise<void> {
     const { sdk, user } = this.#screen;
     if (!user.getstate()) begun = { txid: this.#txid, ...(reply && { reply }) };
@@ -384,7 +387,7 @@ export class Thread {
   #show(): void {
     if (this.#scope.closed || !this.#list) return;
     const isNew = bringTo(this.#list, this.#levels.entries(this.#writing?.answering));
-    // Counts at the end of levels and signs of open ones
+    // The same entries may have other counts and signs now
     if (!isNew) this.#list.redraw();
     this.#draw();
     this.#options.renderClbk?.();
@@ -457,7 +460,7 @@ export class Thread {
       if (isPassing(rejected)) return this.#redraw([key]);
       // Its words go back into the field by themselves
       this.#levels.remove(key);
-      // The last one comes back, whose place it had taken
+      // Folded, the thread shows one comment: the one before comes back
       return this.#isFolded ? void this.#fold() : this.#show();
     }
     if (status !== "relay") this.#count(alias.parentid);

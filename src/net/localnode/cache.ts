@@ -78,7 +78,7 @@ export class LocalNodeCache {
   /** The chain has grown. */
   block(height: number): void {
     for (const [method, lifetime] of this.#lifetimes) {
-      // A lower one follows on a height that was false
+      // Also a lower one: then the height before was false
       if (lifetime.block === undefined || lifetime.block === height) continue;
       lifetime.block = height;
       for (const kept of [this.#entries, this.#waiting])
@@ -102,7 +102,7 @@ export class LocalNodeCache {
     if (this.#entries.size > this.#most && oldest !== undefined) this.#entries.delete(oldest);
   }
 
-  /** False when somebody else has taken its place, or a block its right to be kept. */
+  /** Ends the waiting for an answer. False if a newer question has taken its place, or a block has come since. */
   #leave(name: string, answer: Promise<unknown>): boolean {
     return this.#waiting.get(name)?.answer === answer && this.#waiting.delete(name);
   }

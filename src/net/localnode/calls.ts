@@ -17,7 +17,7 @@ const UNKNOWN = -1;
 
 let calls = 0;
 
-/** Before anything is sent. */
+/** For a method that nodes are never asked: nothing has been sent. */
 export function refuseMethod(): CodedError {
   return failure(-32601, "methodnotallowed");
 }
@@ -35,13 +35,13 @@ export async function callNode(
   const { status, body } = await transport.send(node, path, call, timeout, until);
   const { error, result = body } = Object(body) as { readonly error?: unknown; readonly result?: unknown };
   const { code, message } = Object(error) as { readonly code?: unknown; readonly message?: unknown };
-  // Nodes refuse with any status
+  // A node's refusal may come with any HTTP status
   const isOfGate = isSend(method) && Number(code) >= 400 && Number(code) < 600;
   if (typeof code === "number" && code !== 0 && !isOfGate) throw new CodedError(code, { cause: error });
   // Callers would take an empty body for "there is nothing"
   const isAnswered = status >= 200 && status < 300 && !isEmptyRecord(body);
   if (isAnswered && !error) return result;
-  // Whoever stands before the node has said this, and the node may have taken the transaction all the same
+  // A server in front of the node has said this, and the node may have taken the transaction all the same
   if (isSend(method)) throw failure(UNKNOWN, `status ${status}`);
   throw failure(
     isAnswered ? 500 : status < 300 ? UNKNOWN : status,

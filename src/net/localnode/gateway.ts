@@ -32,9 +32,9 @@ export interface GatewayHost {
   ended?(): void;
 }
 
-/** Names the proxy that is none. */
+/** In pings: takes the place of the session that a proxy would name. */
 const SESSION = "localnodes";
-/** What nobody can answer without knowing the nodes. */
+/** Paths that need the pool of nodes, and so start it. */
 const OF_NODES = /^\/?(?:ping$|nodes\/)/;
 /** Milliseconds without a question after which the pool rests, if a proxy serves. */
 const IDLE = 300_000;
@@ -49,7 +49,7 @@ export class LocalNodeProxy implements Gateway {
   #watch: ReturnType<typeof setInterval> | undefined;
   #isClosed = false;
   #current: PoolNode | undefined;
-  /** They let somebody wait right now. */
+  /** Nodes that are late with an answer right now. */
   readonly #late = new Set<PoolNode>();
   #stopHearing = () => {};
 
@@ -90,7 +90,8 @@ export class LocalNodeProxy implements Gateway {
     const isInfo = method === "getnodeinfo";
     const key = isInfo ? node.key : JSON.stringify(parameters);
     const asking = (one: PoolNode) => one.call(method, parameters, limit);
-    // Who means this very node isn't helped by another one's answer, and what was sent may arrive all the same
+    // No other node is asked beside this one if the caller or the person wants this very node, nor for a transaction,
+    // which may still arrive
     const isBound = isForced || isSend(method) || node.key === this.#host.fixed();
     const ask = () => (isBound ? asking(node) : this.#unlessSilent(node, asking));
     const answer = await this.#cache.wrap(method, key, ask, options.updateRPCCache);
@@ -144,13 +145,13 @@ export class LocalNodeProxy implements Gateway {
     return pool.init();
   }
 
-  /** Until somebody asks again. */
+  /** Stops the pool until somebody asks again. */
   #rest(): void {
     clearInterval(this.#watch);
     this.#stopHearing();
     this.#started = undefined;
     this.#current = undefined;
-    // Nobody hears of the blocks that make its answers old
+    // Its answers go: nobody hears any more of the blocks that make them outdated
     this.#cache = this.#emptyCache();
     this.#host.pool.destroy();
   }
@@ -159,11 +160,11 @@ export class LocalNodeProxy implements Gateway {
     return new LocalNodeCache({ now: this.#host.now, android: this.#host.android === true });
   }
 
-  /** Whoever asks first starts it. */
+  /** Starts the pool unless it runs. */
   #open(): void {
     if (this.#isClosed) throw failure(-1, "nomanager");
     this.#askedAt = this.#host.now();
-    // The person may have released it since
+    // Since the last question the person may have fixed another node, or none
     this.#host.pool.fix(this.#host.fixed());
     this.init().catch(() => {});
   }

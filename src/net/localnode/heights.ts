@@ -23,25 +23,31 @@ interface Voice {
   at: number;
   clock: Clock | undefined;
   hashes: Map<number, string>;
-  /** Nobody hears it any more: it says nothing about the height, but the blocks that it has named stay what they are. */
+  /** It isn't asked any more, so it has no say about the height. The blocks that it has named still count. */
   isResting?: boolean;
 }
 
 interface Clock {
   /** Seconds between the node's clock and this device's. */
   readonly ahead: number;
-  /** How far the device's clock was ahead of its stopwatch then, which nobody can set: milliseconds. */
+  /**
+   * Milliseconds by which the device's clock was ahead of `performance.now()`, which nobody can set. When that changes,
+   * somebody has set the clock, or the device has slept.
+   */
   readonly lead: number;
 }
 
-/** Who is further from most doesn't belong to them. */
+/** A node whose height differs from that of most by more than this is in the minority. */
 export const TOLERANCE = 10;
 /** The latest blocks may differ for a while; deeper ones don't. */
 const DEEP = 3;
 /** With fewer voices nobody is in the minority. */
 const QUORUM = 3;
 const REMEMBERED = 30;
-/** Milliseconds for which a voice counts while there are newer ones: after a night the first node to answer isn't the odd one out. */
+/**
+ * Milliseconds after which a voice doesn't count any more if there are newer ones. Otherwise the first node to answer
+ * after a night would be in the minority.
+ */
 const FRESH = 600_000;
 /** Milliseconds by which a clock may drift; whatever is more has been set, or the device has slept. */
 const DRIFT = 30_000;
@@ -96,7 +102,10 @@ export class Heights {
     return this.#most.some(({ clock }) => this.#isValid(clock));
   }
 
-  /** A few agree with each other, a seed among them: the pool begins with those. Somebody who runs several nodes may be the first to answer. */
+  /**
+   * Whether a few agree with each other, a seed among them: the pool begins with those. Without a seed they might be
+   * several nodes of one person who was the first to answer.
+   */
   get isCertain(): boolean {
     const most = this.#most;
     return most.length >= QUORUM && seedsIn(most) > 0;
@@ -160,7 +169,7 @@ function recent(hashes: ReadonlyMap<number, string>, height: number): Map<number
 
 /** Names another hash than most for a deep block that enough of them know. */
 function isApart(voice: Voice, voices: readonly Voice[], deepest: number): boolean {
-  // Counted by steps: one block less is the same number when somebody claims an absurd one
+  // Counts steps, not heights: of an absurdly large height one less is the same number, and the loop would never end
   for (let depth = 0; depth < REMEMBERED; depth += 1) {
     const height = deepest - depth;
     const hash = voice.hashes.get(height);

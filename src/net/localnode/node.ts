@@ -125,7 +125,7 @@ export class LocalNode implements PoolNode {
       const code = codeOf(error);
       // Other codes say that nothing was sent
       if (typeof code === "number" && code !== REFUSED_HERE) this.#note(code, began);
-      // The node itself has said nothing: callers would take a status for its "no"
+      // A status comes from a server in front of the node. Callers would take it for the node's own "no"
       throw isStatus(code) && code !== TIMED_OUT ? new CodedError(-1, { cause: error }) : (error as CodedError);
     }
   }
@@ -145,11 +145,11 @@ export class LocalNode implements PoolNode {
       hear(claim);
       return claim;
     });
-    // Not all know it
+    // Not all nodes know this method
     const last = callNode(this.#host.transport, this, { method: "getlastblocks", parameters: [BLOCKS], timeout });
     const [claim, answer] = await Promise.all([state, last.catch(() => [])]);
     const blocks = readBlocks(answer);
-    // Who keeps them back is judged by what it has said before
+    // A node that doesn't tell its blocks is judged by those that it has told before
     return { ...claim, ...(blocks.length > 0 && { blocks }) };
   }
 
@@ -285,7 +285,7 @@ export class LocalNode implements PoolNode {
   }
 }
 
-/** Whoever stands before a node speaks in them. */
+/** The statuses in which a server in front of the node speaks. */
 function isStatus(code: unknown): boolean {
   return typeof code === "number" && code >= 400 && code < 600;
 }

@@ -24,7 +24,7 @@ export function hostOf(text: unknown, mayBePrivate: boolean): string | undefined
 export function hostsIn(answer: unknown, mayBePrivate: boolean, random: () => number): readonly string[] {
   const rows = Array.isArray(answer) ? (answer as readonly ({ readonly addr?: unknown } | null)[]) : [];
   const hosts = new Set<string>();
-  // A list without end costs no time without end
+  // An endless list must not take endless time
   for (const row of shuffled(rows.slice(0, 1000), random)) {
     const address = typeof row?.addr === "string" ? row.addr : "";
     const host = address.includes(".i2p") ? undefined : hostOf(address.replace(/:[^:]*$/, ""), mayBePrivate);

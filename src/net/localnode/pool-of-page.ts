@@ -30,7 +30,7 @@ export function poolOfPage({ seeds, test, shell: { plugins }, relay = USUAL_RELA
       return road === "tor" ? throughTor(address) : address;
     },
   });
-  // Lines can't go through Tor
+  // Sockets can't go through Tor
   const mayOpenSocket = () => torMode(tor) !== "always";
   return new LocalNodeManager({
     seeds,

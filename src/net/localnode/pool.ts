@@ -76,7 +76,7 @@ export class LocalNodeManager implements NodePool {
   #shared = new Shared<void>();
   #started: Promise<void> | undefined;
   #startedAt = 0;
-  /** During the first search: who has named which latest block. */
+  /** During the first search: the nodes that name the same latest block, by its hash. */
   readonly #latest = new Map<string, { readonly quickest: LocalNode; readonly heights: Heights }>();
   #hasLooked = false;
   /** When nodes were last asked for their peers, by key. */
@@ -199,7 +199,8 @@ export class LocalNodeManager implements NodePool {
   }
 
   /**
-   * Who names the same latest block has the same chain. With enough of those the first posts needn't wait until all is known of everybody.
+   * During the first search: nodes that name the same latest block, and so have the same chain. With enough of those
+   * the first posts needn't wait until every node has told everything.
    */
   get #vouched(): { readonly quickest: LocalNode; readonly heights: Heights } | undefined {
     return [...this.#latest.values()].find(({ heights }) => heights.isCertain);
@@ -238,7 +239,10 @@ export class LocalNodeManager implements NodePool {
     });
   }
 
-  /** All tell of a block at about the same time, and one that never stops telling shall not hold up the page. */
+  /**
+   * Judges once for all that comes within a moment: nodes tell of a block at about the same time, and one that never
+   * stops telling must not hold up the page.
+   */
   #judgeSoon(): void {
     const scope = this.#scope;
     void this.#shared.run("judge", async () => {
@@ -349,7 +353,7 @@ export class LocalNodeManager implements NodePool {
     if (this.#vouched) this.#wake();
   }
 
-  /** After the search nobody hears whether a node that isn't in use has gone on. */
+  /** A node that isn't in use tells of no more blocks. So after the search it has no say about the height. */
   #rest({ inited, key }: LocalNode): void {
     if (!inited) this.#heights.rest(key);
   }
@@ -379,7 +383,7 @@ export class LocalNodeManager implements NodePool {
     if (!this.works) return;
     this.#wake();
     const height = this.common?.height ?? 0;
-    // One that nobody confirms must not hide those that come
+    // A height that has proved false must not hide the true ones that follow
     const wasFalse = height < this.#toldHeight - TOLERANCE;
     if (height <= this.#toldHeight && !wasFalse) return;
     this.#toldHeight = height;
@@ -404,7 +408,7 @@ export class LocalNodeManager implements NodePool {
     if (this.#best && usable.includes(this.#best) && this.#best.isWorking) return this.#best;
     const total = usable.reduce((sum, { rating }) => sum + rating, 0);
     const { random } = this.#host;
-    // A trifle more decides between equal ones
+    // A tiny random part decides between equal ones
     const weighed = usable.map((node) => ({
       node,
       probability: (total > 0 ? node.rating / total : 0) + random() / 10_000,
@@ -430,7 +434,7 @@ export class LocalNodeManager implements NodePool {
     }
   }
 
-  /** Where lines for news can't open, somebody has to ask. */
+  /** Asks nodes for their height that have no socket on which they would tell of blocks. */
   async #askHeights(): Promise<void> {
     const now = this.#host.now();
     const askedAt = Math.max(this.#askedAt, ...[...this.#nodes.values()].map(({ calledAt }) => calledAt));
@@ -465,8 +469,8 @@ export class LocalNodeManager implements NodePool {
   }
 
   /**
-   * Strangers have to agree with most before they are known at all. Then they wait until they are needed: a list full of somebody's own nodes
-   * shall not become most.
+   * Strangers have to agree with most before they are known at all. Then they wait until they are needed: a list full
+   * of somebody's own nodes must not become the majority.
    */
   async #meet(node: LocalNode, scope: Scope): Promise<void> {
     const claim = await node.ask().catch(() => undefined);

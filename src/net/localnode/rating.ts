@@ -41,7 +41,7 @@ const PENALTIES_REMEMBERED = 10;
 const BATCHES = { most: 33, kept: 30 };
 /** Milliseconds over which calls are counted for their rate. */
 const RATE_WINDOW = 10_000;
-/** Mean milliseconds up to which a node counts as if it took so long. */
+/** Pairs of milliseconds: a node whose mean time is at most the first counts as if it took the second. */
 const LATENCIES = [
   [200, 200],
   [400, 300],
@@ -61,7 +61,7 @@ const RATES = [
   [200, 150],
   [Infinity, 500],
 ] as const;
-/** Who knows nothing of a node expects little. */
+/** For a node of which nothing is known yet. */
 const UNKNOWN = 0.01;
 /** A node that also tells of blocks is a little better. */
 const WITH_SOCKET = 1.12;
@@ -86,7 +86,7 @@ export class Rating {
   add(code: number, difference: number): void {
     this.#pending.push({ code, difference, time: this.#now() });
     const penalty = PENALTIES[code];
-    // One that holds is neither raised nor made longer
+    // A penalty that still holds is neither raised nor made longer
     if (!penalty || this.penalty) return;
     this.#penalty = { ...penalty, reason: String(code), started: this.#now() };
     this.#penalties += 1;

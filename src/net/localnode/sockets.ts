@@ -62,7 +62,7 @@ export class LocalNodeWss {
     try {
       socket = this.#host.openSocket(this.#address);
     } catch {
-      // Pages with a certificate may not; that doesn't change
+      // Pages that came with a certificate may not open such a socket, so there is no other attempt
       return;
     }
     this.#socket = socket;

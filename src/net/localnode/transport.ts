@@ -70,7 +70,7 @@ export class LocalNodeTransport {
     }
     if (relay === undefined) throw unknown(-1, { message: "relaydisabled" });
     const headers = { ...HEADERS, "X-Node-Host": host, "X-Node-Port": String(port), "X-Node-TLS": "0" };
-    // Browsers open few lines to the relay. What only tells of a node's chain lets pass what somebody waits for
+    // Browsers open few connections to the relay. Questions about a node's chain give way to what somebody waits for
     const priority = call.method === "getlastblocks" ? "low" : "auto";
     const request = { method: "POST", headers, body: JSON.stringify(call), signal: abort.signal, priority } as const;
     const clock = new Deadline(abort, timeout);

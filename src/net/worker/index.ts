@@ -25,7 +25,7 @@ const kept = new KeptFiles({ caches, site: hostname, version: __VERSION__, ask }
 
 worker.addEventListener("install", (event) => {
   void worker.skipWaiting();
-  // What is asked of proxies shall not wait until a sleeping worker has been woken, only to do nothing about it
+  // On the web the worker does nothing about questions to proxies, so they needn't wait until it has been woken
   if (platform === "web")
     void event.addRoutes?.({ condition: { requestMethod: "POST" }, source: "network" }).catch(() => {});
 });

@@ -32,7 +32,7 @@ const TYPES: Readonly<Partial<Record<RequestDestination, RegExp>>> = {
 export class KeptFiles {
   readonly #host: KeptFilesHost;
   readonly #scripts: string;
-  /** Pictures, or more. It is counted with the first that comes. */
+  /** At least the number of pictures that are kept. They are counted when the first new one comes. */
   #count = MOST;
 
   constructor(host: KeptFilesHost) {
@@ -70,7 +70,7 @@ export class KeptFiles {
   /** What lies here is for when the server can't answer. */
   async newFirst(request: Request, later: (work: Promise<void>) => void): Promise<Response> {
     try {
-      // Some servers don't say how long theirs hold, and browsers guess then
+      // Some servers don't say how long their files hold, and browsers guess then
       const answer = await this.#load(request, new Request(request, { cache: "no-cache" }), later);
       return answer.status < 500 ? answer : ((await this.#find(request)) ?? answer);
     } catch (error) {

@@ -12,7 +12,7 @@ export interface Asking extends Lasting {
 }
 
 interface Installing extends Lasting {
-  /** For what these requests ask no worker is woken. Not every browser has it. */
+  /** Requests that fit the condition go to the network without waking the worker. Not every browser has it. */
   addRoutes?(route: {
     readonly condition: { readonly requestMethod: string };
     readonly source: "network";

@@ -29,8 +29,8 @@ const AT_ONCE = 5;
 
 export default class AddressesService {
   readonly #app: App;
-  /** Whose addresses have been worked out since the start. */
-  #isProven = "";
+  /** The account whose addresses have been worked out since the start. */
+  #provenAccount = "";
 
   constructor(app: App) {
     this.#app = app;
@@ -44,7 +44,7 @@ export default class AddressesService {
     const stored = Number(deviceStorage.getItem(numberOf(account)) ?? FIRST);
     const count = Number.isInteger(stored) && stored >= 0 ? Math.min(stored, MOST) : FIRST;
     const known = textsOf(deviceStorage.getItem(placeOf(account)));
-    this.#isProven = "";
+    this.#provenAccount = "";
     user.wallet = Array.from({ length: count }, (_, n) => this.#entry(n, known[n]));
     this.#keep();
   }
@@ -56,20 +56,22 @@ export default class AddressesService {
     return count === 0 ? this.add() : this.#proven(randInt(0, count - 1));
   }
 
-  /** Before any of them is shown to be paid, or gets change: coins at a damaged address would be nobody's. */
+  /**
+   * Works them all out again before any is shown to be paid, or gets change: coins at a damaged address would be lost.
+   */
   async prove(): Promise<void> {
     const { user } = this.#app;
     const account = user.address.value;
-    if (this.#isProven === account) return;
+    if (this.#provenAccount === account) return;
     for (const n of user.wallet.keys()) {
       this.#proven(n);
       if (n % AT_ONCE === AT_ONCE - 1) await waitPromise(0);
       if (user.address.value !== account) return;
     }
-    this.#isProven = account;
+    this.#provenAccount = account;
   }
 
-  /** One more; the next in their order, also of those that other windows have made. */
+  /** Adds the next address, after all that this tab and others have made. */
   async add(): Promise<string> {
     const { deviceStorage, user } = this.#app;
     const count = Math.min(Number(deviceStorage.getItem(numberOf(user.address.value))) || 0, MOST);

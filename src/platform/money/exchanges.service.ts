@@ -173,7 +173,7 @@ export default class ExchangesService {
     return `${this.#app.user.address.value}exchanges2`;
   }
 
-  /** Read each time: another window may have opened a deal. */
+  /** Read each time: another tab may have opened a deal. */
   get #stored(): Stored {
     try {
       return (JSON.parse(this.#app.deviceStorage.getItem(this.#key) ?? "{}") as Stored | null) ?? {};

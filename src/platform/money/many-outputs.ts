@@ -107,7 +107,7 @@ export class ManyOutputsPayment {
   readonly payment: OnePayment;
   /** The key isn't that of whoever is signed in: what waits is sent only while this is open. */
   readonly isTyped: boolean;
-  /** `payment` tells of this one, which was pressed before. Nothing has begun of what was planned since. */
+  /** Set while `payment` tells of what was pressed before. Nothing has begun of what was planned since. */
   earlier: Earlier | undefined;
   readonly #source: Source;
   #planned: Paid;
@@ -160,7 +160,10 @@ export class ManyOutputsPayment {
     await this.payment.plan(payload);
   }
 
-  /** It goes on when somebody signs in with the key. What was pressed here is told of in any case. */
+  /**
+   * Whether the key's account still has to pay some of the same people, which goes on when somebody signs in with the
+   * key. Orders that were pressed here don't count: this screen tells of them.
+   */
   async #isHeldByAccount(payload: Transaction): Promise<boolean> {
     const { accounts, isTyped, payer, untold } = this.#source;
     if (!isTyped) return false;
@@ -187,7 +190,7 @@ export class ManyOutputsPayment {
   }
 
   #piecesFor(receiver: string, { vout }: TransactionRecord): Partial<Paid> {
-    // Their change looks just like a piece
+    // When somebody pays themselves, the change looks just like a piece
     if (receiver === this.from) return {};
     const pieces = vout.filter(({ scriptPubKey }) => scriptPubKey.addresses.includes(receiver));
     return { amount: units(pieces.reduce((sum, { value }) => sum + unitsOf(value), 0)), outputs: pieces.length };

@@ -35,7 +35,7 @@ export type WithdrawalOutcome =
   /** Nothing was sent: the device has no room for the note. */
   | { readonly status: "unnoted" };
 
-/** Milliseconds. By then whoever has sent it knows what came of it, or that nobody does; unless their window is gone. */
+/** Milliseconds after which the tab that has sent it has its answer, or knows that there is none, or has closed. */
 const PATIENCE = 60_000;
 
 export class NodeWithdrawals {
@@ -77,7 +77,7 @@ export class NodeWithdrawals {
     if (obstacle) return { status: obstacle };
     try {
       const txid = await send();
-      // Whoever knew of the others has sent this one in their place
+      // The person knew of the others and has sent this one in their place, so their notes go, too
       await this.#change((one) => (one.id === note.id || known.has(one.id) ? undefined : one));
       return { status: "sent", txid };
     } catch (error) {
@@ -110,7 +110,7 @@ export function isNodesRefusal(error: unknown): boolean {
   return error instanceof Refused && typeof error.code === "number" && error.code < 500;
 }
 
-/** Its window may still hear of it. The device's clock may have been set since. */
+/** The tab that has sent it may still get its answer. The device's clock may have been set since. */
 export function isUnderWay({ isLost, time }: Doubtful): boolean {
   return !isLost && Math.abs(Date.now() - time) < PATIENCE;
 }

@@ -69,7 +69,7 @@ export interface Payer extends Pick<Services, "localization" | "platform"> {
 /** For a payment it is no matter which of its own addresses an account has no coins on. */
 const NO_COINS: readonly unknown[] = ["actions_noinputs", "actions_noinputs_on_address"];
 
-/** Nobody has read sooner what they are told: a press until then is the other half of a double one. */
+/** Milliseconds that people need to read what they are told. A press before that belongs to a double click. */
 const READING = 2000;
 const LOOKS = 4;
 
@@ -90,9 +90,11 @@ export class OnePayment {
   readonly #form = makeid();
   /** The order may have been another form's: see `#goOnWithEarlier`. */
   #order = makeid();
-  /** The form that its acts name. One that shows an earlier visit goes on under the name of that. */
+  /**
+   * The form that its acts name. One that shows a payment of an earlier visit goes on under the earlier form's name.
+   */
   #mark = this.#form;
-  /** It was pressed in an earlier visit. Whichever form has pressed it since, the person wants it once. */
+  /** The payment was pressed in an earlier visit. Whichever form has pressed it since, the person wants it once. */
   #isFound = false;
   #payload: Payload | undefined;
   /** Since when people can read what it costs. */
@@ -105,7 +107,7 @@ export class OnePayment {
   readonly #refused = new Set<string>();
   /** When the order was noted before the latest press. */
   #before: Moment | undefined;
-  /** When it said that an earlier one has arrived instead. */
+  /** When the form said that an earlier payment has arrived in the place of this one. */
   #toldOfEarlier = 0;
 
   constructor(services: Payer, host: Host) {
@@ -166,14 +168,17 @@ export class OnePayment {
       })
       .catch((error: unknown): Outcome => ({ status: "refused", code: codeOf(error), error }));
     this.isPaying = false;
-    // Until it is known whether an earlier one has arrived, this one wasn't begun
+    // The outcome is that of an earlier press, which may still arrive: until that is known this one isn't begun
     const isHeldUp = outcome.status !== "refused" && outcome.status !== "sent" && !this.#isOwn(outcome);
     this.#take(isHeldUp ? { status: "refused", code: "network" } : outcome);
     await this.#follow();
     if (this.#host.outlasts) await this.#followBeyond();
   }
 
-  /** Nothing is noted here: the next form still finds the payment, and tells of it. */
+  /**
+   * Goes on listening for `settled` when the form has closed. Nothing is noted here: the next form still finds the
+   * payment, and tells of it.
+   */
   async #followBeyond(): Promise<void> {
     if (!this.outcome || this.outcome.status === "sent") return;
     const scope = new Scope();
@@ -190,8 +195,8 @@ export class OnePayment {
   }
 
   /**
-   * Shows one of an earlier visit. Answers false when nothing came of it. With what it would have paid it can then be pressed again as the
-   * same order.
+   * Shows a payment of an earlier visit. Answers false when nothing came of it. With `payload`, what it would have
+   * paid, it can then be pressed again as the same order.
    */
   async resume(known: string, payload?: Payload): Promise<boolean> {
     const { order, form, content } = pressIn(known);
@@ -228,7 +233,7 @@ export class OnePayment {
    */
   async #goOnWithEarlier(payload: Payload): Promise<readonly string[]> {
     const outcomes = await this.#outcomesBefore(payload);
-    // Meanwhile other forms may have taken some, so from here on all happens at once
+    // No `await` from here on: meanwhile another form might go on with the same order
     const outcome = outcomes.get(this.#order);
     const earlier = this.#unsettled.findFor(payload, outcomes);
     const note = this.#unsettled.get(earlier ?? "");
@@ -242,7 +247,7 @@ export class OnePayment {
       earlier: note && (isBeginning(note, outcomes.get(earlier ?? "")) ? "beginning" : "refused"),
     });
     if (next === "busy") throw new CodedError("actions_alreadySending");
-    // The own order stays with whom or what it was pressed for
+    // The form's own order stays with the people or the post for which it was pressed
     if (next !== "own" && (isTaken || isForOthers)) this.#beginAnew();
     if (next === "earlier" && earlier !== undefined) this.#goOnWith(earlier, outcomes.get(earlier));
     const others = this.#unsettled.doubtfulFor(payload, outcomes).map(([id]) => id);
@@ -318,7 +323,7 @@ export class OnePayment {
     this.outcome = undefined;
     // Without an act the order may belong to another form
     if (actionId || this.#unsettled.get(this.#order)?.form === this.#form)
-      // That key can't go on with it here, and has sent nothing: what was sent before gets no younger
+      // With "actions_needsAccount" nothing was sent, so the note keeps the time of the attempt before
       this.#noteRefused(actionId, code === "actions_needsAccount" ? this.#before : undefined);
     if (!this.#host.scope.closed) this.#host.untold?.remove(this.order);
     this.#explain(code, error);
@@ -336,8 +341,8 @@ export class OnePayment {
   }
 
   /**
-   * Pressed here, and with what stands here now. Any other was paid before the person wrote another sum or receiver, or in another form: who has
-   * opened this one since may want the same once more.
+   * Whether it is the outcome of this form's press, with what stands in the form now. Any other was paid before the
+   * person wrote another sum or receiver, or in another form: they may want the same once more.
    */
   #isOwn({ press }: Outcome): boolean {
     return press?.content === this.#pressed && (press.form === this.#mark || this.#isFound);
@@ -360,7 +365,9 @@ export class OnePayment {
     this.#unsettled.add(this.#order, this.#payload, note);
   }
 
-  /** Somebody is told what came of it, whichever press it was. Unless the form was closed meanwhile: then the next one tells. */
+  /**
+   * Removes the payment's notes, as the person hears what came of it. If the form was closed, they hear it in the next.
+   */
   #forget(): void {
     if (this.#host.scope.closed) return;
     const order = this.#order;
@@ -379,7 +386,10 @@ export class OnePayment {
   }
 }
 
-/** Payments of the same coins for the same are one. Of a boost only the queue's record has the amount. A lock's script changes with each block. */
+/**
+ * Tells payments apart: the same coins for the same people or post are one. Of a boost only the queue's record has the
+ * amount. A lock's script changes with each block.
+ */
 function contentOf(payload: Payload): string {
   return quickMark(JSON.stringify({ ...payload.export(true), script: undefined }));
 }

@@ -1,8 +1,8 @@
 /**
- * The one road for coins: whatever pays, gives or burns some comes through `pay`. Forms have `OnePayment` for that, which also works out the
- * fee, finds payments of earlier visits and knows what other forms have pressed. What has an id of its own, as a shop's bill or a comment that
- * somebody writes, comes here directly. An order is an act with an id, and an id is paid once, however often and in however many windows it is
- * pressed:
+ * The one road for coins: whatever pays, gives or burns some comes through `pay`. Forms have `OnePayment` for that,
+ * which also works out the fee, finds payments of earlier visits and knows what other forms have pressed. What has an
+ * id of its own, as a shop's bill or a comment that somebody writes, comes here directly. An order is an act with an
+ * id, and an id is paid once, however often and in however many tabs it is pressed:
  *
  *     readonly #order = makeid();                                 // when the form opens; the next payment is a form of its own
  *     const payload = Transaction.to([{ address, amount }], from); // amounts are base units
@@ -10,7 +10,8 @@
  *     if (outcome.status === "refused") this.#show(outcome.code);  // nothing was paid: the same order may be pressed again
  *     else this.#close(outcome);                                   // "sent", "waiting" or "unclear": never pay anew
  *
- * What has to survive a reload, as the request of a shop, keeps the id beside its own data before it pays, and asks `find` when it opens.
+ * What has to survive a reload, as the request of a shop, keeps the id beside its own data before it pays, and asks
+ * `find` when it opens.
  */
 import { Shared } from "../../base/async";
 import { ALL_COINS, coinsOf, unitsOf, type Coins, type Units } from "../../base/amounts";

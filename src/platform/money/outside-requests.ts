@@ -138,8 +138,9 @@ function markOf(given: unknown): string {
 }
 
 /**
- * The seller's mark alone is too short for that: the same price for the orders "1020" and "1101" has the same one. So what it was made from
- * counts. Links of older libraries lose letters that codes keep, and a page that is drawn anew writes another date.
+ * Names one purchase. The seller's mark alone is too short for that: the same price for the orders "1020" and "1101"
+ * has the same one. So what it was made from counts. Links of older libraries lose letters that codes keep, and a page
+ * that is drawn anew writes another date.
  */
 function orderOf(from: RecordOf, address: string, mark: string): string {
   const { i: items, sav, di, ta, s, st, pl: payload, d: date } = from;
@@ -172,7 +173,7 @@ function priceOf(from: RecordOf): { readonly items: PaymentRequest["items"]; rea
   return { items, sum: items.reduce((sum, { value, count }) => sum + Math.round(value * count), 0) };
 }
 
-/** So small that it tells one payment from another. */
+/** A tiny sum by which the seller tells one payment from another. */
 function saltOf(salt: unknown): Units {
   if (!salt) return units(0);
   const value = Number(salt);
@@ -231,7 +232,7 @@ function webAddress(address: string): string {
   return URL.canParse(whole) && /^https?:$/.test(new URL(whole).protocol) ? whole : "";
 }
 
-/** With the shipping, in the form in which sites are told of it. */
+/** The price with the shipping. */
 export function totalOf({ value }: PaymentRequest, shipping: Units = units(0)): Units {
   return units(value + shipping);
 }

@@ -54,12 +54,12 @@ export class PaidSubscriptions {
       if (!account.isCurrentAccount()) return;
       const before = this.#balance;
       this.#balance = account.actualBalance().total;
-      // Nothing that was done here has taken them
+      // No act of this device has taken those coins: the person may have paid an author on another one
       if (!action && this.#balance < before) elsewhere();
     });
   }
 
-  /** Whoever pays, from whatever screen or window, reads at once; a refused payment closes the posts again. */
+  /** Whoever pays, from whatever screen or tab, reads at once; a refused payment closes the posts again. */
   #follow({ type, alias }: ActionOutcome): void {
     // A price that waited may be refused
     if (type === "accSet") void this.getcondition(this.#app.user.address.value).then(this.#tellPrice, () => {});

@@ -61,7 +61,7 @@ const PREFIX = "pays_";
 const TIME = /\|(\d+)$/;
 /** Milliseconds for which a request stays that nobody has paid. */
 const KEPT = 3 * 24 * 60 * 60 * 1000;
-/** Until only whoever opens the request tells its seller again. */
+/** After so many tries the seller is told again only when somebody opens the request. */
 const MOST_TRIES = 20;
 
 export default class PaymentsService {
@@ -175,7 +175,7 @@ export default class PaymentsService {
       (await import("./many-outputs")).tidyTypedKeys(deviceStorage, sdk.node.get.timeDifference);
   }
 
-  /** Or will be. By an account that hasn't been here since, or just now, while the clock was wrong. */
+  /** Whether a request is paid or will be: by an account that wasn't here since, or now, while the clock was wrong. */
   async #isPaid(hash: string): Promise<boolean> {
     const [request] = requestsIn([[hash, {}]]);
     const outcome = request && (await this.#app.sdk.orders.find(orderOf(request.info, request.time)));

@@ -61,8 +61,8 @@ export async function openTypedKey(host: QueueHost, secret: string, scope: Scope
 }
 
 /**
- * What the key's account has paid while it was signed in here, or pays in another window: one that was refused may still arrive. What never
- * left the device is no matter.
+ * What the key's account has paid while it was signed in here, or pays in another tab: one that was refused may still
+ * arrive. What never left the device is no matter.
  */
 function paidSignedIn(address: string, text: string | null): StoredActs {
   const { actions, over = [] } = readNoted<StoredActs>(text)?.[address] ?? {};

@@ -1,6 +1,7 @@
 /**
- * Notes of orders, from the press until they have arrived, for all windows of the device and later visits. An order that was refused may
- * arrive all the same, so whoever pays the same people from another form goes on with it: then only one of both can count. For `OnePayment`.
+ * Notes of orders, from the press until they have arrived, for all tabs of the device and later visits. An order that
+ * was refused may arrive all the same, so whoever pays the same people from another form goes on with it: then only one
+ * of both can count. For `OnePayment`.
  */
 import type { Payload } from "../../payloads/payload";
 import { MINUTE } from "../../queue/host";
@@ -152,12 +153,14 @@ export function isBeginning(note: Note, outcome: Outcome | undefined): boolean {
   return note.isPress && isBefore && isWithin(BEGINNING, note.time);
 }
 
-/** Pressed in a window that may not have given the order yet. */
+/** Pressed in another tab, which may not have given the order to the queue yet. */
 export function isUnheard(note: Note | undefined, outcome: Outcome | undefined): boolean {
   return outcome === undefined && note?.isPress === true && isWithin(BEGINNING, note.time);
 }
 
-/** While another form presses it again, or the device is full, the queue is no longer sure of it. */
+/**
+ * Whether the order was refused. The queue says "unclear" while another form presses it again, or the device is full.
+ */
 function isRefused(note: Note, outcome: Outcome | undefined): boolean {
   return outcome?.status === "refused" || (outcome?.status === "unclear" && refusedOf(note).has(outcome.actionId));
 }
@@ -168,7 +171,7 @@ function mayArrive(note: Note, outcome: Outcome | undefined): boolean {
   return isRefused(note, outcome) || isSentAfterAll;
 }
 
-/** A list that was refused may have been changed since. */
+/** Whether a payment is for some of the same people: a refused list may have been changed since. */
 function paysSomeOf({ receivers }: Note, payload: Payload): boolean {
   const known = new Set([receivers].flat().flatMap((people) => JSON.parse(people) as readonly string[]));
   return receiversOf(payload).some((receiver) => known.has(receiver));

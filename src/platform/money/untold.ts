@@ -1,7 +1,7 @@
 /**
- * Orders that somebody has pressed while their window hasn't said yet what became of them. Whoever closes the tab or the application at that
- * moment, and opens the form again, finds that payment there, not a form that would make a second one. Each kind of payment keeps its own
- * here, with what it needs to know of them.
+ * Orders that somebody has pressed, and whose form hasn't said yet what became of them. Whoever closes the tab or the
+ * application at that moment, and opens the form again, finds that payment there, not a form that would make a second
+ * one. Each kind of payment keeps its own here, with what it needs to know of them.
  */
 import type { Units } from "../../base/amounts";
 import type { Scope } from "../../base/scope";
@@ -60,7 +60,7 @@ export class Untold<About = null> {
     if (left.length < orders.length) this.#keep(new Map(left));
   }
 
-  /** Tells when another window of the browser has noted or removed one. */
+  /** Tells when another tab has noted or removed one. */
   hear(scope: Scope, changed: () => void): void {
     scope.listen(window, "storage", ({ key }) => {
       if (key === null || key === this.#key()) changed();

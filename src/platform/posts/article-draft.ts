@@ -26,7 +26,7 @@ export interface ArticleDraft {
   ptime?: number;
 }
 
-/** Those of the first editor can't be opened any more. */
+/** The first version that is listed. Drafts of the editor before it can't be opened any more. */
 export const LISTED = 2;
 
 /** The change of a published article is found where that is changed, unless it has become a draft of its own. */
@@ -37,7 +37,7 @@ export function isOnItsOwn({ id, editing }: ArticleDraft): boolean {
 /** The article that it would have changed has been deleted elsewhere: it is one of its own from now on. */
 export const DETACHED = { editing: "", shash: "", sent: "" } satisfies Partial<ArticleDraft>;
 
-/** To be written on: what is written then isn't published. */
+/** The same as a draft again: what is written in it from now on isn't published. */
 export function unpublished({ txid: _, ptime: __, ...draft }: ArticleDraft): ArticleDraft {
   return draft;
 }

@@ -53,7 +53,7 @@ export class ArticleNotes {
     const { since, time, place, blocks } = record(parsed(this.#storage.getItem(this.#lastOf(draft.id)) ?? ""));
     const [part] = Array.isArray(blocks) ? (blocks as readonly ArticleBlock[]) : [];
     const before = draft.time ?? "";
-    // The list may have got it since the whole was written: until the next whole nothing but this part becomes another one
+    // The part fits a draft as new as the last whole note and older than the part: in between nothing else has changed
     if (!part || before < text(since) || before >= text(time) || !draft.content?.blocks) return draft;
     const content = { ...draft.content, blocks: draft.content.blocks.toSpliced(Number(place), 1, part) };
     return { ...draft, content, time: text(time) };
@@ -64,7 +64,7 @@ export class ArticleNotes {
     this.#whole.delete(id);
   }
 
-  /** It lies elsewhere now, whole. */
+  /** The list has all of the draft now, so its notes go. */
   moved(draft: ArticleDraft): void {
     this.remove(draft.id);
     this.#whole.set(draft.id, draft);

@@ -1,7 +1,7 @@
 /**
- * Unfinished articles of the signed-in person, as they lie on the device. One editor writes each at a time. Each letter goes into a note of its
- * own: the list of all takes longer, and other windows write it, too. Pictures that haven't been uploaded lie beside both, for which they are too
- * large.
+ * Unfinished articles of the signed-in person, as they lie on the device. One editor writes each at a time. Each letter
+ * goes into a note of its own: the list of all takes longer, and other tabs write it, too. Pictures that haven't been
+ * uploaded lie beside both, for which they are too large.
  */
 import { CodedError } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
@@ -116,8 +116,8 @@ export default class ArticlesService {
   }
 
   /**
-   * The queue knows best: the page may have gone before the draft heard of it, and what it took may be refused hours later. With other words than
-   * the queue's it is a draft.
+   * Whether these words are published, or on their way. The queue is asked: the page may have closed before the draft
+   * heard of it, and what the queue took may be refused hours later. Words that differ from the queue's are a draft.
    */
   async ispublished(draft: ArticleDraft): Promise<boolean> {
     const { id, txid } = draft;
@@ -151,7 +151,7 @@ export default class ArticlesService {
     return this.#findUnkept(id) === undefined;
   }
 
-  /** Unless somebody else has written on meanwhile. */
+  /** What had no room on the device, unless another tab has written on meanwhile. */
   #findUnkept(id: string): ArticleDraft | undefined {
     const draft = this.#unkept.get(id);
     return draft && this.#find(id)?.time === draft.time ? draft : undefined;
@@ -163,8 +163,9 @@ export default class ArticlesService {
   }
 
   /**
-   * An editor has left this, and there was no room for it: only this page has it, and writes it down as soon as it can. That waits for its
-   * author, whose account may have ended the editor. If somebody else has taken the turn, it becomes an article of its own.
+   * For a draft that had no room when its editor closed: only this page has it, and writes it as soon as it can. That
+   * waits until its author is signed in, since signing out may have closed the editor. If another editor has taken the
+   * turn, the draft becomes an article of its own.
    */
   async hold(draft: ArticleDraft, author: string, turn: Turn): Promise<void> {
     this.#held.add(draft);
@@ -225,7 +226,7 @@ export default class ArticlesService {
         ? list.map((one) => (one.id === draft.id ? noted : one))
         : [noted, ...list];
     });
-    // Written on meanwhile, here or by who has the turn now, the note is newer than the list
+    // If somebody has written on meanwhile, the note is newer than the list, and stays
     if (!turn?.isOver && this.#find(draft.id)?.time === draft.time) this.#notes.moved(draft);
     return true;
   }
@@ -271,7 +272,7 @@ export default class ArticlesService {
     if (draft.editing && sent === before) throw new CodedError("art_nothingchange");
     // By the time that pictures are uploaded or nodes answer, somebody else may be signed in
     const isHere = () => this.#app.user.address.value === author;
-    // Should the page go, it is known by what is published
+    // Noted as it goes out, so that the next page recognises it if this one closes
     if (isHere()) await this.note(ready).catch(() => {});
     let txid: string;
     if (draft.editing) txid = await publishChange(this.#app, post, author);
@@ -291,7 +292,10 @@ export default class ArticlesService {
     return this.#read().filter(({ editing, txid }) => editing && txid);
   }
 
-  /** The network has refused what the queue had taken. False when it is a draft already: all windows hear of a refusal, some of them twice. */
+  /**
+   * The network has refused what the queue had taken. False when it is a draft already: all tabs hear of a refusal, and
+   * some hear of it twice.
+   */
   async giveback(act: string): Promise<boolean> {
     const refused = this.#read().find(({ id, txid }) => txid && (txid === act || act.startsWith(ARTICLE + id)));
     // With other words it may have gone out since
@@ -305,7 +309,7 @@ export default class ArticlesService {
   async toedit(post: Share): Promise<ArticleDraft> {
     const draft = await this.fromshare(post);
     const last = this.#find(draft.id)?.txid;
-    // Whoever took the last change back, or was signed in as somebody else when it was refused, has heard of nothing
+    // The last change may have been taken back, or refused while another account was signed in: the draft can't know
     if (last && findRefused(this.#app, last)) await this.giveback(last);
     const noted = await this.getbyid(draft.id);
     // Of one that was published long ago the list has no words any more
@@ -362,7 +366,7 @@ export default class ArticlesService {
     const found = [draft.cover, ...picturesIn(draft.content ?? {})];
     if (found.some(isKept)) throw new CodedError("imageerror");
     const pictures = found.filter((address) => address.startsWith("data:"));
-    // Another article may be done meanwhile, and forget its own
+    // `#uploaded` is emptied when another article has gone out meanwhile
     const addresses = new Map<string, string>();
     await Promise.all(
       [...new Set(pictures)].map(async (picture) => {
@@ -420,11 +424,11 @@ export default class ArticlesService {
     return all.map((draft) => this.#notes.completed(draft));
   }
 
-  /** Windows write one after the other. */
+  /** Tabs write the list one after the other. */
   #change(change: (list: readonly ArticleDraft[]) => readonly ArticleDraft[]): Promise<void> {
     const key = this.#key;
     return exclusively(key, async () => {
-      // A device that was off for days may still have them refused
+      // Only what has arrived loses its words: on a device that was off for days the queue may still hear of a refusal
       const orders = await this.#app.sdk.orders.findAll(ARTICLE).catch(() => undefined);
       const open = [...(orders ?? [])].flatMap(([order, { status }]) => (status === "sent" ? [] : order));
       const isOut = ({ id }: ArticleDraft) => orders && !open.some((order) => order.startsWith(ARTICLE + id));

@@ -7,7 +7,7 @@ import { splitHref } from "../../frame/href";
 import type { EssenseData } from "../../frame/load-record";
 import { PostDrafts } from "./post-drafts";
 
-/** Begins their names. */
+/** Begins the names of these drafts. */
 export const BROUGHT = "given ";
 
 let isOffered = false;

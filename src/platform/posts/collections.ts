@@ -138,7 +138,7 @@ export class Collections {
     this.#editors.delete(editing);
   }
 
-  /** Of the collection that is being filled. */
+  /** Shows the editor of the collection that is being filled. */
   async showwindow(): Promise<void> {
     const { current } = this.#edited;
     if (current) this.#editors.get(current.aliasid)?.show();
@@ -146,7 +146,7 @@ export class Collections {
 
   // ---------- Filling one while reading ----------
 
-  /** Without a collection it ends. */
+  /** The person fills this collection while they read; without one that ends. */
   async enableEditMode(collection?: Collection, change = () => {}): Promise<void> {
     this.#edited.current = collection;
     this.#change = change;

@@ -1,6 +1,6 @@
 /**
- * What somebody has written under a post and not sent, kept on the device until it is on its way: a comment, an answer to each comment, a change of
- * each. All windows share it.
+ * What somebody has written under a post and not sent, kept on the device until it is on its way: a comment, an answer
+ * to each comment, a change of each. All tabs share it.
  */
 import { makeid } from "../../base/ids";
 import type { ModuleSettings } from "../../frame/module-settings";
@@ -65,15 +65,15 @@ export class Drafts {
   }
 
   /**
-   * A comment came to nothing after all: it stands before what has been written since. Answers false when it is here still, because it was
-   * refused at once. `asSent` changes words as sending does.
+   * Puts a refused comment back into its draft, before what has been written there since. Answers false when it still
+   * stands there, because it was refused at once. `asSent` changes words as sending does.
    */
   async takeBack(comment: pComment, asSent: (words: string) => string): Promise<boolean> {
     const { id, message, images, parentid, answerid, optype } = comment;
     const key: DraftKey = optype === "commentEdit" ? `edit ${id}` : answerid ? `answer ${answerid}` : "new";
     await this.load(key);
     const kept = this.get(key);
-    // Without words it is known by its pictures, or by having no words still
+    // Does the comment still stand in the draft? Without words it is known by its pictures, or by a draft without words
     const hasPictures = !kept?.words.trim() || images.every((image) => kept.images.includes(image));
     const isHere = kept !== undefined && (message ? asSent(kept.words).includes(message) : hasPictures);
     if (isHere || (!message && images.length === 0)) return false;
@@ -97,7 +97,7 @@ export class Drafts {
     return { drafts: this.#drafts, name: () => this.#place + key };
   }
 
-  /** Pictures that were chosen in this window, and aren't small yet. */
+  /** Pictures that were chosen in this tab, and aren't small yet. */
   files(key: DraftKey): Promise<readonly File[]> {
     return this.#drafts.files(this.#place + key);
   }

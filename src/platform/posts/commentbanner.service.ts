@@ -13,7 +13,7 @@ declare module "../../frame/services" {
 
 type App = Pick<Application, "Logger" | "deviceStorage" | "nav" | "platform" | "zsdk">;
 
-/** How often in a day, and who wanted none any more. */
+/** How often something was offered on a day; `NEVER` for people who want no more of it. */
 const OFFERS = "commentBanner";
 /** Accounts that nobody shall be asked to block again. */
 const SPARED = "blockBanner";

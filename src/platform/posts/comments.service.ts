@@ -74,7 +74,7 @@ export default class CommentsService {
    */
   async send(comment: Comment, order: string): Promise<ShownOf<"comment">> {
     const { Actions, sdk, user } = this.#app;
-    // Pictures take a while, and another window may change the account meanwhile
+    // Pictures take a while, and another tab may change the account meanwhile
     const author = user.address.value;
     await comment.uploadImages(sdk.imageUploader.upload).catch(() => {});
     if (comment.checkloaded()) throw new CodedError("imageerror");
@@ -83,7 +83,7 @@ export default class CommentsService {
     const action = Actions.getActionById(outcome.actionId);
     // Refused before, and nobody can say now whether it has arrived all the same: it isn't on its way
     if (outcome.status === "unclear" && (!action || action.status === "rejected")) throw new CodedError("network");
-    // Given long ago, and put away since
+    // Sent so long ago that the queue has no act of it any more
     if (!action) throw new CodedError("actions_completed");
     return action.get() as ShownOf<"comment">;
   }

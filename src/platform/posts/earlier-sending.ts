@@ -1,6 +1,7 @@
 /**
- * What stands where somebody writes may have been sent before: the page went meanwhile, or another window sends it. Whoever wrote on in it
- * would publish the same words twice. A manuscript asks here when it shows what is kept; `publish` looks once more.
+ * The words in a field may have been sent before: the page closed meanwhile, or another tab sends them. Whoever wrote
+ * on in them would publish the same words twice. A manuscript asks here when it shows what is kept; `publish` looks
+ * once more.
  */
 import type { Scope } from "../../base/scope";
 import type OrdersService from "../money/orders.service";

@@ -1,6 +1,6 @@
 /**
- * Keeps what somebody writes in a field: with every change, again as soon as there is room, and never in the place of what another window has
- * written meanwhile. Manuscripts use it, and the field for comments.
+ * Keeps what somebody writes in a field: with every change, again as soon as there is room, and never in the place of
+ * what another tab has written meanwhile. Manuscripts use it, and the field for comments.
  */
 import type { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
@@ -66,7 +66,7 @@ export class Keeping {
     void writing.then((isKept) => writing === this.#writing && this.told(isKept));
   }
 
-  /** The field may also show what another one on this page had no room for. */
+  /** Notes whether the field's words are on the device. They may be another field's, which had no room for them. */
   told(isKept: boolean): void {
     this.#retry();
     if (!isKept) this.#writeLater();
@@ -76,7 +76,10 @@ export class Keeping {
     if (!this.#scope.closed) this.#writer.changed();
   }
 
-  /** There may be room again soon, and nobody has to type another letter for it. By then the field may have gone, and its words are still here. */
+  /**
+   * Writes the words again in a while, when there may be room: nobody should have to type another letter for that. If
+   * the field has gone by then, its words are still in this page.
+   */
   #writeLater(): void {
     this.#retry();
     const { drafts, name, by, isSending, again } = this.#writer;
@@ -89,8 +92,8 @@ export class Keeping {
   }
 
   /**
-   * Whether the field may show what another window has written. Words that had no room are in this page only: they come after the others, and
-   * as long as there is no room for that either they stay.
+   * Whether the field may show what another tab has written. Words that had no room are in this page only: they are put
+   * aside until the others are out, or stay in the field while there is no room for that either.
    */
   #makesWay(): boolean {
     if (this.kept !== "no") return true;
@@ -114,8 +117,8 @@ export class Keeping {
   }
 
   /**
-   * To be called with each drawing of pictures. Large ones take a while to become small: their files lie beside the draft until that has what
-   * they have become.
+   * To be called with each drawing of pictures. Large ones take a while to become small. Until the draft has the small
+   * ones, their files are kept beside it.
    */
   keepFiles(): void {
     const { length } = this.#writer.files();

@@ -1,7 +1,8 @@
 /**
- * Drafts: words that somebody writes and hasn't sent. Each letter is kept on the device at once, and every place where the same thing is being
- * written shows the same words: the field on the home page, a window over it, another window of the browser. Drafts of one kind have names of
- * their own, "" the plain one, a repost's that of its post. Each account has its own, too: two windows may have two.
+ * Drafts: words that somebody writes and hasn't sent. Each letter is kept on the device at once, and every place where
+ * the same thing is being written shows the same words: the field on the home page, a window over it, another tab of
+ * the browser. Drafts of one kind have names of their own, "" the plain one, a repost's that of its post. Each account
+ * has its own drafts, too, as two tabs may have two accounts.
  */
 import { quickMark } from "../../base/fingerprints";
 import type { Scope } from "../../base/scope";
@@ -22,7 +23,7 @@ export interface DraftKind {
 }
 
 interface Waiting {
-  /** Of which it is known what became of them. */
+  /** Ids of refused acts that have been dealt with. */
   readonly acts: readonly string[];
   readonly posts: readonly RecordOf[];
 }
@@ -35,7 +36,10 @@ interface Writing {
   isLast(): boolean;
 }
 
-/** Those that wait until their writer is through with another one: the network has refused them, or two windows wrote at once. */
+/**
+ * Names the list of drafts that wait until their writer is through with another one: the network has refused them, or
+ * two tabs wrote at once.
+ */
 const WAITING = "refused";
 /** Stands in the list for a picture that lies elsewhere. */
 const KEPT = "kept:";
@@ -48,10 +52,10 @@ export class KeptDrafts {
   readonly author: string;
   readonly #settings: ModuleSettings;
   readonly #kind: DraftKind;
-  /** Those that are stored, by draft, so that they aren't written with each letter. */
+  /** The pictures that are stored, by draft: they aren't written again with each letter. */
   readonly #stored = new Map<string, readonly string[]>();
   readonly #names = new Map<string, string>();
-  /** In drafts of earlier versions. */
+  /** What drafts of earlier versions call a picture. */
   readonly #formerNames = new Map<string, string>();
   /** As each draft was written or read last. */
   readonly #seen = new Map<string, string>();
@@ -69,7 +73,7 @@ export class KeptDrafts {
     return this.#kind.changed;
   }
 
-  /** Those that there are. */
+  /** The names of all drafts that there are. */
   get names(): readonly string[] {
     const { screen, item } = this.#kind;
     return Object.entries(this.#settings.get(screen)).flatMap(([place, draft]) => {
@@ -78,7 +82,7 @@ export class KeptDrafts {
     });
   }
 
-  /** Words and addresses are there at once. */
+  /** A draft without the pictures that lie elsewhere. */
   get(name = ""): RecordOf | undefined {
     const draft = this.#settings.get(this.#kind.screen, this.#place(name));
     return draft ? record(draft) : undefined;
@@ -145,13 +149,16 @@ export class KeptDrafts {
     if (!isLast()) return areWordsKept;
     this.#stored.set(place, pictures);
     const present = this.get(name);
-    // Sent or given up in another window
+    // Another tab has sent it or given it up
     if (!present) return areWordsKept;
-    // Or written on there: those words stay, and the writer here has to show them with the pictures
+    // Or another tab has written on: its words stay, and the field here hears of them, since no writer is named
     return JSON.stringify(present) === written ? write(post, pictures, by) : write(present, pictures, undefined);
   }
 
-  /** Words that came here from elsewhere a moment ago, and that the writer hasn't seen, come back after what is written now. */
+  /**
+   * Another tab may have written words there that this one's writer hasn't seen, and that are about to be overwritten.
+   * They are put aside, and come back once the present ones are out.
+   */
   #spare(post: RecordOf, name: string): void {
     const there = this.get(name);
     const isNews = this.#seen.has(this.#place(name)) && this.isBehind(name);
@@ -160,7 +167,7 @@ export class KeptDrafts {
     this.putWaiting({ acts, posts: [...posts, { ...there, waitsAt: name }] });
   }
 
-  /** Pictures that were chosen in this window, and aren't small yet. */
+  /** Pictures that were chosen in this tab, and aren't small yet. */
   files(name = ""): Promise<readonly File[]> {
     return keptFiles(this.#filesOf(name)).catch(() => []);
   }
@@ -169,7 +176,7 @@ export class KeptDrafts {
     await keepFiles(this.#filesOf(name), files).catch(() => {});
   }
 
-  /** The next of those that were refused meanwhile takes its place. */
+  /** Deletes a draft. If others wait for its place, the first of them comes back. */
   drop(name = "", by?: unknown): void {
     const place = this.#place(name);
     this.#writes.set(place, (this.#writes.get(place) ?? 0) + 1);
@@ -187,7 +194,7 @@ export class KeptDrafts {
     void this.comeBack(post, name);
   }
 
-  /** Not only in this page, because there was no room for it. */
+  /** False when there was no room for it, so that it is in this page only. */
   isKept(name = ""): boolean {
     return !isUnkept(this.#nameFor(this.#place(name)));
   }
@@ -197,15 +204,18 @@ export class KeptDrafts {
     return isUnkeptBy(this.#nameFor(this.#place(name)), by);
   }
 
-  /** Another window has written something there, and this one hasn't taken it in. */
+  /** Another tab has written something there, and this one hasn't taken it in. */
   isBehind(name = ""): boolean {
     const there = this.get(name);
     return there !== undefined && this.#seen.get(this.#place(name)) !== JSON.stringify(there);
   }
 
   /**
-   * For words that had no room while another window wrote in their place. They come back once the others are out, as "waits" says, unless these
-   * hold them already. While there is no room for that either, they have to stay in their field.
+   * For words that had no room while another tab wrote in their place.
+   *
+   * - "waits": they are put aside, and come back once the others are out
+   * - "held": the others contain them
+   * - "stays": there is no room for that either, so they have to stay in their field
    */
   makeWay(post: RecordOf, name = ""): "stays" | "waits" | "held" {
     const there = this.get(name);
@@ -221,7 +231,10 @@ export class KeptDrafts {
     return "stays";
   }
 
-  /** For other words that are about to be written there. Settles with false when there is no room for it: then it has to stay. */
+  /**
+   * Puts a draft aside, since other words are about to be written there. Settles with false when there is no room for
+   * that: then it has to stay.
+   */
   async setAside(name = ""): Promise<boolean> {
     const there = await this.load(name);
     if (!there || !hasContent(there)) return true;
@@ -231,7 +244,7 @@ export class KeptDrafts {
     return isKept;
   }
 
-  /** For what came to nothing: there may be no room for it, nor a field that would write it down later. */
+  /** Writes back what came to nothing. While there is no room it tries again, as there may be no field that would. */
   async comeBack(post: RecordOf, name: string): Promise<void> {
     if (await this.put(post, name)) return;
     await waitPromise(RETRY);
@@ -239,8 +252,8 @@ export class KeptDrafts {
   }
 
   /**
-   * Tells of what others write there, also when it has come back by itself. `isHere`: on this page. Pictures that had no room stay where they are
-   * until then.
+   * Tells of what other fields and tabs write there, and of drafts that come back by themselves. `isHere`: on this
+   * page.
    */
   hear(name: () => string, by: unknown, scope: Scope, changed: (isHere: boolean) => void): void {
     scope.hear(this.changed, (change) => {
@@ -285,7 +298,7 @@ export class KeptDrafts {
     return { acts: texts(acts), posts: Array.isArray(posts) ? posts.map(record) : [] };
   }
 
-  /** Nobody sees those, so what has no room is written again from here. */
+  /** Stores the drafts that wait. No field shows them, so what has no room is written again from here. */
   protected putWaiting(waiting: Waiting): boolean {
     const place = `${WAITING} ${this.author}`;
     const isKept = this.#settings.set(this.#kind.screen, place, waiting);
@@ -296,7 +309,7 @@ export class KeptDrafts {
     return isKept;
   }
 
-  /** Later pages hear of a refusal again, when its words may be out long since. */
+  /** Whether an act's refusal has been dealt with. Later pages hear of it again, when its words may long be out. */
   knows(act: string): boolean {
     return this.waiting.acts.includes(act);
   }
@@ -314,7 +327,7 @@ export class KeptDrafts {
     return !address || address === this.author ? first : own;
   }
 
-  /** They may lie there before anything says whose draft it is. */
+  /** Always with the author: files may lie there before any draft says whose they are. */
   #filesOf(name: string): string {
     return `${this.author} ${this.#kind.item}${name}`;
   }
@@ -343,7 +356,7 @@ export function wordsOf({ message, c, contentIds, s }: RecordOf): string {
   return typeof message === "string" ? message.trim() : JSON.stringify(message ?? [c, contentIds, s]);
 }
 
-/** Nothing of a post is lost where this draft stands. Many a post has no words but in its title or its poll. */
+/** Whether a draft contains all of a post. Many a post has no words but in its title or its poll. */
 export function holds(draft: RecordOf, post: RecordOf): boolean {
   const parts = [wordsOf, pollOf, ({ caption }: RecordOf) => text(caption), ({ url }: RecordOf) => text(url)];
   return parts.every((of) => of(draft).includes(of(post)));

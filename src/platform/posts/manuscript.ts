@@ -1,15 +1,16 @@
 /**
- * Text that somebody is writing in an editor, until it is out: kept on the device with every change, the same in all windows, and sent once. An
- * editor says what stands in it and shows what it is given:
+ * Text that somebody is writing in an editor, until it is out: kept on the device with every change, the same in all
+ * tabs, and sent once. An editor says what stands in it and shows what it is given:
  *
  *     const manuscript = new Manuscript(screen, { kind: LETTERS }, { read, show, draw }, scope);
  *     await manuscript.open();                     // shows what was written before
  *     manuscript.changed();                        // with every change
  *     await manuscript.send((order) => …);         // what fails stays
  *
- * A new kind is a `DraftKind` beside this file, with a line in `unsent.ts`. Its words stand in `message` or `caption`, its pictures in `images`, and
- * whatever else it sends, such as a receiver or stars, in the record `more`: other members don't make another text of it. `send` gives the id
- * under which it goes out; it is sent once only if that is an order's (`sdk.orders`, or `publish` of `publishing.ts`), or with `sendAlone`.
+ * A new kind is a `DraftKind` beside this file, with a line in `unsent.ts`. Its words stand in `message` or `caption`,
+ * its pictures in `images`, and whatever else it sends, such as a receiver or stars, in the record `more`: other
+ * members don't make another text of it. `send` gives the id under which it goes out; it is sent once only if that is
+ * an order's (`sdk.orders`, or `publish` of `publishing.ts`), or with `sendAlone`.
  */
 import { CodedError, codeOf } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
@@ -42,8 +43,8 @@ interface Editor {
   /** The editor's present content, as it is kept. */
   read(): RecordOf;
   /**
-   * Shows words that were written before, in another window too, or were refused and have come back; nothing where there is no draft, or none any
-   * more. Pictures are those that lie on the device.
+   * Shows words that were written before, in another tab too, or were refused and have come back; nothing where there
+   * is no draft, or none any more. Pictures are those that lie on the device.
    */
   show(draft: RecordOf | undefined): void | Promise<void>;
   /** Whether it is kept, or can be written in, has changed. */
@@ -115,8 +116,8 @@ export class Manuscript {
   }
 
   /**
-   * Shows what is kept there. Settles when it is known whether that is out already: nobody should change it. Answers whether anything stands there
-   * then.
+   * Shows what is kept there. Settles when it is known whether those words are out already: before that nobody should
+   * change them. Answers whether anything stands there then.
    */
   async open(): Promise<boolean> {
     const isThere = await this.#show();
@@ -128,7 +129,7 @@ export class Manuscript {
   }
 
   changed(): void {
-    // Another window may have written on meanwhile, and would lose that
+    // What the editor is given to show isn't written back: another tab may have written on, and would lose that
     if (!this.#isShowing) this.#keeping.write();
   }
 
@@ -137,7 +138,7 @@ export class Manuscript {
     this.#keeping.keepFiles();
   }
 
-  /** Those that weren't small when the page went. */
+  /** Pictures that weren't small yet when an earlier page went. */
   files(): Promise<readonly File[]> {
     return this.#drafts.files(this.#name);
   }
@@ -157,8 +158,8 @@ export class Manuscript {
   }
 
   /**
-   * `publish` gets the id under which this text goes out once, from whatever window. If it fails or answers false, all stays as it is. Answers
-   * whether it is out.
+   * `publish` gets the id under which this text goes out once, from whatever tab. If it fails or answers false, all
+   * stays as it is. Answers whether it is out.
    */
   async send(publish: (order: string) => Promise<unknown>): Promise<boolean> {
     if (this.isSending) return false;
@@ -176,15 +177,15 @@ export class Manuscript {
       return isOut;
     } finally {
       this.isSending = false;
-      // Another window may have taken it for sent. Who has signed out leaves nothing here
+      // Another tab may have dropped the draft, taking it for sent: it is kept again, unless the person has signed out
       if (!isOut && wasThere && !this.#isThere && !this.#scope.closed) this.changed();
       this.#editor.draw();
     }
   }
 
   /**
-   * The same for what has no order where it goes, such as a letter: windows that send it together do so one by one, and the first is enough. If that
-   * one fails the others fail with it, since it may have arrived.
+   * The same for what has no order where it goes, such as a letter: tabs that send it together do so one by one, and
+   * the first is enough. If that one fails the others fail with it, since it may have arrived.
    */
   sendAlone(publish: () => Promise<unknown>): Promise<boolean> {
     const wasThere = this.#isThere;
@@ -232,7 +233,7 @@ export class Manuscript {
     if (!(await this.#drafts.setAside(name))) return void widgets.sitemessage(localization.e("draftNotSaved"));
     if (!isFree) widgets.sitemessage(localization.e("draftWaits"));
     const moved = this.switchTo(name);
-    // Sent before and after it is the same
+    // It is the same text: should it be sent before and after the move, it goes out once
     moved.#order = this.#order;
     moved.changed();
     this.#drop();
@@ -270,7 +271,7 @@ export class Manuscript {
     void this.open();
   }
 
-  /** With an order only what was published under it: another window may have gone on writing. */
+  /** With an order only the draft that was published under it: another tab may have gone on writing. */
   #drop(order?: string): void {
     this.#keeping.end();
     const draft = this.#drafts.get(this.#name);

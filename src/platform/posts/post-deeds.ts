@@ -105,7 +105,7 @@ export class PostDeeds {
     if (!banner) slot.remove();
   }
 
-  /** False when it is hidden from the person and its author is somebody. */
+  /** False when the post is hidden from the person, and its author is `TRUSTED`. */
   #isOpenFor(post: pShare): boolean {
     const { sdk, zsdk } = this.#app;
     const { reputation = 0 } = zsdk.userInfo.get(post.address) ?? {};
@@ -130,7 +130,7 @@ export class PostDeeds {
   async share(post: pShare, { isVideo, hr, thread }: PostPlace): Promise<void> {
     const { localization, nav, options, platform, sdk } = this.#app;
     const isFilm = isVideo || post.itisvideo();
-    // Only a screen of its own says what it is, and belongs to the author's page that it stands on
+    // On a screen of its own the post is called a post or an article, and its link names the author's page it stands on
     const isOwnScreen = thread !== undefined;
     const address = isOwnScreen ? addressIn(nav.get.href()) : "";
     const plain = `${postHref(post)}${address && `&address=${encodeURIComponent(address)}`}`;
@@ -213,7 +213,7 @@ export class PostDeeds {
 
   // ---------- Ways ----------
 
-  /** The post is there when they come back. */
+  /** Leads a visitor to an account, and back to the post afterwards. */
   async signUp(post: pShare, hasScreen: boolean): Promise<void> {
     const { nav, sdk } = this.#app;
     const author = `authorn?address=${encodeURIComponent(post.address)}&s=${post.txid}`;

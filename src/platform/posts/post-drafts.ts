@@ -9,27 +9,28 @@ import { hasContent, holds, KeptDrafts, MOST_KNOWN, wordsOf, type DraftKind } fr
 export const POSTS: DraftKind = { screen: "share", item: "currentShare_v1", changed: new Map() };
 
 export class PostDrafts extends KeptDrafts {
-  /** Whatever else is written with pictures has a place of its own. */
+  /** `kind`: what else is written with pictures, such as collections, has drafts of its own. */
   constructor(settings: ModuleSettings, author: string, kind = POSTS) {
     super(settings, author, kind);
   }
 
   /**
-   * A post came to nothing after all. Answers false when its words are where they were written still, or were given back before: all
-   * windows hear of a refusal, and some hear of it again when they open. `name` is where the change of something published is kept.
+   * Puts a refused post back among the drafts. Answers false when its words still stand there, or were given back
+   * before: all tabs hear of a refusal, and some hear of it again when they open. `name` is where the change of
+   * something published is kept.
    */
   giveBack(post: RecordOf, act: string, name?: string): boolean {
     const { posts, acts } = this.waiting;
     if (acts.includes(act)) return false;
     const repost = name ?? text(post["txidRepost"]);
     const present = this.get(repost);
-    // What was sent has links to the own site in another form
+    // By its order, since the words differ: what was sent has links to our own site in another form
     const isSame = present !== undefined && act.startsWith(`${orderOf(present)}.`);
-    // Who changes something again begins with their last change
+    // Whoever changes something again begins with their last change, so the refused words are in that draft
     const isChangedOn = present !== undefined && name !== undefined;
     const isThere = isSame || isChangedOn || (present !== undefined && holds(present, post));
     const isFree = !present || !hasContent(present);
-    // Sent again from two windows it is one post
+    // With an order of its own, so that it is one post even if two tabs send it again
     const back = { ...post, order: makeid() };
     const waiting = isThere || isFree ? posts : [...posts, back];
     this.putWaiting({ acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
@@ -38,7 +39,10 @@ export class PostDrafts extends KeptDrafts {
   }
 }
 
-/** Under which id a draft is sent: the same words and pictures for the same readers once, whatever window sends them, also after a reload. */
+/**
+ * Under which id a draft is sent: the same words and pictures for the same readers once, whatever tab sends them, also
+ * after a reload.
+ */
 export function orderOf(draft: RecordOf): string {
   const { order, caption, url, txidRepost, poll, images, settings, more } = draft;
   const content = [caption, wordsOf(draft), url, txidRepost, poll, texts(images).length, record(settings)["f"]];

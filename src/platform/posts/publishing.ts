@@ -1,4 +1,7 @@
-/** How new posts, articles and collections get to the chain: each draft once, however often and from however many windows it is sent. */
+/**
+ * How new posts, articles and collections get to the chain: each draft once, however often and in however many tabs it
+ * is sent.
+ */
 import { CodedError, codeOf, type ErrorCode } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
 import { waitPromise } from "../../base/wait";
@@ -21,7 +24,7 @@ interface Publication {
 export const ARTICLE = "article-";
 /** Milliseconds for the first attempt to send what the queue has noted. Nodes may take minutes to answer. */
 const PATIENCE = 20_000;
-/** What nodes say of ratings alone. */
+/** Codes with which nodes refuse ratings, and nothing else. */
 const OF_RATINGS: readonly ErrorCode[] = [3, 4, 5, 31, 38, 40, 60];
 /** Drafts whose writers know that an earlier version of theirs is published. */
 const warned = new Set<string>();
@@ -46,8 +49,8 @@ export async function publish(app: App, order: Order): Promise<Publication> {
 }
 
 /**
- * A refused post has arrived after all, as it was then. Its id goes by its words: what else its writer has changed since, such as its tags,
- * follows as a change of it.
+ * A refused post has arrived after all, as it was then. Its order is made of its words alone. So what its writer has
+ * changed since beside them, such as tags, follows as a change of the post.
  */
 async function bringUpToDate(app: App, { payload, author }: Order, txid: string, act: Action | null): Promise<void> {
   const writer = author ?? app.Actions.getCurrentAccount()?.address;
@@ -82,8 +85,8 @@ function refusalOf(code: ErrorCode): CodedError {
 }
 
 /**
- * Answers like the first attempt, or with what the queue has noted when that takes long: it outlives the page, and comes back if it is refused.
- * Until it is noted nothing is on its way, however long that takes.
+ * Settles with the first attempt to send. If that takes long, it is enough that the queue has noted the act: it
+ * outlives the page, and comes back if it is refused. Without such a note nothing is on its way, so this waits on.
  */
 async function sentOrNoted<Answer>(
   sending: Promise<Answer>,
@@ -95,20 +98,20 @@ async function sentOrNoted<Answer>(
 }
 
 /**
- * Nodes have lost it, and its time was over before anybody could tell whether all had. Nobody looks for it any more, and its words have come back:
- * whoever waited for news of it could never publish them.
+ * Whether the queue has given a post up without knowing its end: nodes had lost it, and its time was over before all
+ * could be asked. Its words have come back. Whoever waited for news of it could never publish them.
  */
 function isForgotten({ Actions }: App, outcome: Outcome | undefined): boolean {
   return outcome?.status === "unclear" && outcome.actionId !== "" && !Actions.getActionById(outcome.actionId);
 }
 
-/** Refused, though nobody may be able to say now whether it has arrived all the same: it isn't on its way. */
+/** Whether an order was refused. Nobody may know yet whether it has arrived, but it isn't on its way any more. */
 export function isGivenUp({ Actions }: Pick<App, "Actions">, { status, actionId = "" }: Outcome): boolean {
   const act = Actions.getActionById(actionId);
   return status === "refused" || (status === "unclear" && (!act || isOver(act)));
 }
 
-/** The same of an act that is no order: answers what the queue still knows of it. */
+/** The same for an act that is no order: if it was refused, answers what the queue still knows of it. */
 export function findRefused({ Actions }: Pick<App, "Actions">, actionId: string): Action | Remains | undefined {
   const acts = [...Actions.getAccounts().values()].flatMap((account) =>
     account.getWithRemains((id) => id === actionId),
@@ -122,12 +125,13 @@ function isOver({ rejected, completed }: Pick<Action, "rejected" | "completed">)
 }
 
 /**
- * Somebody has written on after a sending of which nobody could say what became of it. That one must not go out beside the new version: it is taken
- * back, or the new one has to wait until it is known. Who wants both sends the new one again.
+ * Somebody has sent a draft and written on, while nobody could say what became of the first version. That one must not
+ * go out beside the new one: it is taken back, or the new one has to wait until it is known. Whoever wants both sends
+ * the new one again.
  */
 async function takeBackEarlier(app: App, id: string): Promise<void> {
   const { orders } = app.sdk;
-  // Ids of the same draft differ in the print of its words alone
+  // Orders of the same draft differ only at the end, in the fingerprint of the words
   const draft = id.slice(0, id.lastIndexOf("-") + 1);
   const findOthers = async () =>
     [...(await orders.findAll(draft))].filter(([order, outcome]) => order !== id && !isForgotten(app, outcome));
@@ -140,7 +144,7 @@ async function takeBackEarlier(app: App, id: string): Promise<void> {
   throw new CodedError("earlierPublished");
 }
 
-/** The page went while it was being sent, or another window sends it: nobody can say yet what becomes of it. */
+/** The page closed while it was being sent, or another tab sends it: nobody can say yet what becomes of it. */
 export function isUndecided(outcome: Outcome | undefined): boolean {
   return outcome !== undefined && outcome.status !== "refused" && !isOnItsWay(outcome);
 }

@@ -12,14 +12,15 @@ import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
 import { ARTICLE, findRefused } from "./publishing";
 
-/** What a change is about isn't there. */
+/** The code with which nodes say that what somebody changes isn't there. */
 const GONE = 11;
 
 export function giveBack(app: Application, made: pShare | pCollection, act: string): void {
   const { Actions, settings, user } = app;
   const author = made.actor ?? user.address.value;
   const action = Actions.getActionById(act);
-  // Nobody can change again what has been deleted meanwhile: these words are new ones. What is shown has no refusal while that is in doubt
+  // What has been deleted meanwhile can't be changed again, so these words are new ones. `made` names no refusal while
+  // that is in doubt: then the act does
   const changed = made.editing && (made.rejected ?? action?.rejected) !== GONE ? made.txid : "";
   const say = (news: GivenBack) => bringNews(app, { id: act, author, text: changed ? "changeGivenBack" : news });
   if (made.type === "collection") {
@@ -31,7 +32,7 @@ export function giveBack(app: Application, made: pShare | pCollection, act: stri
     return;
   }
   if (made.itisarticle()) {
-    // Each start looks for articles, also that of the account which comes back
+    // An article of another account waits for its author: `giveBackArticles` looks for it at each start
     if (!user.isItMe(author)) return;
     // The page went before the draft heard that it was being sent
     const isTorn = action !== null && isLeftOver(action);

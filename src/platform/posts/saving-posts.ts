@@ -62,7 +62,7 @@ async function keep(app: Application, post: pShare, options: SavingOptions): Pro
     await sdk.localshares.saveShare(post, options);
     return true;
   } catch (error) {
-    // Another window was quicker than this menu
+    // Another tab was quicker than this menu
     if (codeOf(error) === "Saved") return true;
     explain(app, error);
     return false;

@@ -58,8 +58,8 @@ export class Clearings {
   };
 
   /**
-   * The network is back after a start without it. Of a member nobody had heard then, and the page takes them for a newcomer: it starts again.
-   * Everybody else goes on with what they read or write. Answers whether they can.
+   * The network is back after a start without it. If no node could say then that the person is a member, the page takes
+   * them for a newcomer, and starts again. Others go on with what they read or write. Answers whether they can.
    */
   recover = async (): Promise<boolean> => {
     const { sdk, user } = this.#app;

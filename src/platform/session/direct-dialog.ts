@@ -5,7 +5,10 @@ import type { Application } from "../../frame/application";
 /** Milliseconds. */
 const LOOK = 200;
 
-/** No server answers, but this device can do without. The question goes when one does, or when something that was asked has gone that way by itself. */
+/**
+ * No server answers, and the person is asked whether to go on without one. The question closes when a server answers,
+ * or when some request has gone the other way by itself.
+ */
 export async function directdialog(
   { api, widgets, localization }: Pick<Application, "api" | "localization" | "widgets">,
   id: string,

@@ -78,7 +78,7 @@ export class FocusListener {
       scope.listen(document, "resume" as keyof DocumentEventMap, () => void this.#back());
       return;
     }
-    // Otherwise the next look at the clock would have the person come back once more
+    // Looks at the clock here, too: otherwise its next look would have the person come back a second time
     const back = () => void this.#back(this.#secondsOfSleep() > 0);
     scope.listen(window, "blur", away);
     scope.listen(window, "focus", back);
@@ -102,7 +102,10 @@ export class FocusListener {
     this.#scope?.close();
   }
 
-  /** Whoever closes a computer with the page on it doesn't leave it, nor come back in the morning, and lines end there without a word. */
+  /**
+   * Seconds that the computer has slept, if they were many. No event tells of that: whoever closes a computer doesn't
+   * leave the page on it, nor come back to it in the morning, and connections end without a word.
+   */
   #secondsOfSleep(): number {
     const slept = (Date.now() - this.#looked) / 1000;
     this.#looked = Date.now();

@@ -56,7 +56,7 @@ function read({ settings }: LateApp, author: string): Waiting {
   return (settings.get(PLACE, author) ?? []) as Waiting;
 }
 
-/** All windows hear of the same news. */
+/** One tab at a time, as all of them hear of the same news. */
 function change(app: LateApp, author: string, update: (waiting: Waiting) => Waiting): Promise<void> {
   return exclusively(PLACE, () => {
     const waiting = update(read(app, author));
@@ -70,7 +70,7 @@ async function tell(app: LateApp, { id, author, text, cost = units(0), receivers
   await Promise.all([localization.more("interface"), receivers.length > 0 && sdk.users.get(receivers, true)]).catch(
     () => {},
   );
-  // At the end: while the words and names came somebody else may have taken the place
+  // Only now: while texts and names were loaded another account may have signed in
   if (!(await isFirstToTell(app, id, author))) return;
   const { e } = localization;
   if (text !== "actions_lost") return void widgets.sitemessage(e(text));

@@ -14,13 +14,16 @@ export function isLeftOver({ added, updated }: Action): boolean {
   return added.getTime() < since && (updated?.getTime() ?? 0) > since;
 }
 
-/** All windows hear of a refusal. The one that the person looks at tells, unless somebody else than the act's author is there by then. */
+/**
+ * Whether this tab has to tell of a refusal. All tabs hear of it, and the one that the person looks at tells, unless
+ * somebody else than the act's author is signed in by then.
+ */
 export async function isFirstToTell(
   { deviceStorage, user }: Pick<Application, "deviceStorage" | "user">,
   id: string,
   author: string,
 ): Promise<boolean> {
-  // Others have no next frame until the person comes back to them
+  // Tabs in the background have no next frame until the person comes back to them
   await rifticker.frame();
   return exclusively(TOLD, () => {
     if (user.address.value !== author) return false;

@@ -15,13 +15,13 @@ import { isAway } from "./away";
 type App = Pick<Application, "platform" | "settings" | "user" | "zsdk">;
 
 export interface OutcomeHost {
-  /** A video's post is in the chain: it no longer waits for one. */
+  /** The chain has the post of a video, so the video no longer waits for one. */
   videoPosted(url: string): void;
   /** The network will never take a post or a collection that the person has made, or what they have changed in one. */
   refused(made: pShare | pCollection, act: string): void;
-  /** Nor a comment, or what the person has made of one. */
+  /** The same of a comment, or of what the person has changed in one. */
   refusedComment(comment: pComment, act: string): void;
-  /** Nor a moderator's verdict. */
+  /** The same of a moderator's verdict. */
   refusedVerdict(vote: ActOf<"modVote">, reason: ErrorCode): void;
   /** Coins that had been sent, as the person was told, haven't arrived and never will. */
   lostPayment(action: Action): void;
@@ -31,7 +31,7 @@ export interface OutcomeHost {
   collectionsChanged(address: string): void;
 }
 
-/** Boosts and complaints concern no screen. */
+/** Kinds of acts of which screens are told. Boosts and complaints concern none. */
 const FOLLOWED: ReadonlySet<string> = new Set(
   `share upvoteShare cScore comment subscribe subscribePrivate unsubscribe blocking unblocking userInfo contentDelete collection
   accSet accDel transaction modVote`.split(/\s+/),

@@ -1,8 +1,8 @@
 /**
- * The accounts of this device. People who are signed in to one of a pack go on as another without its words. The screen of accounts shows
- * them; signing in puts the account into a pack of its own if it is in none.
+ * The accounts of this device. People who are signed in to one of a pack go on as another without its words. The screen
+ * of accounts shows them; signing in puts the account into a pack of its own if it is in none.
  *
- * All windows share what is stored: each change reads it anew, and only one window changes it at a time.
+ * All tabs share what is stored: each change reads it anew, and only one tab changes it at a time.
  */
 import { CodedError } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
@@ -87,14 +87,16 @@ export default class AccountPool {
       const others = packs.get(before ?? "")?.addresses ?? [];
       if (others.length > 1) throw new CodedError("hasinanotherpack");
       if (open.pack.addresses.length >= this.#most) throw new CodedError("full");
-      // It was alone there
+      // It was alone in that pack, which nobody needs any more
       if (before) packs.delete(before);
       packs.set(id, await withMember(open, member));
     });
     return address;
   }
 
-  /** Takes an account off this device, also out of other windows. Answers false when it isn't here, or signed in: then it stays. */
+  /**
+   * Takes an account off this device, also out of other tabs. False when it isn't here, or signed in: then it stays.
+   */
   async remove(address: string): Promise<boolean> {
     const { user } = this.#app;
     let isRemoved = false;
@@ -103,7 +105,7 @@ export default class AccountPool {
         isRemoved = pack.addresses.includes(address) && !user.isItMe(address);
         if (isRemoved) packs.set(id, withoutMember(pack, address));
       },
-      // Before another window has its turn: one that still shows the account would bring it back
+      // Before another tab has its turn: one that still shows the account would bring it back
       async () => {
         if (isRemoved) await user.forget(address);
       },
@@ -158,7 +160,7 @@ export default class AccountPool {
     const { user } = this.#app;
     await user.opened();
     const pair = user.keys();
-    // The key alone does, too
+    // If the words aren't known, the key alone will do
     const secret = await user.secret();
     // Somebody else may have signed in meanwhile
     if (!pair || pair !== user.keys()) throw new CodedError("state");

@@ -74,7 +74,7 @@ export class Registrations {
     return isDue || (typeof step === "number" && step > 2);
   }
 
-  /** From now on, until they say that they have them. */
+  /** Reminds the person of their words from now on, until they say that they have them. */
   remindOfWords(address: string): void {
     this.#app.deviceStorage.setItem(reminderOf(address), "true");
   }
@@ -99,7 +99,7 @@ export class Registrations {
   }
 
   #change(address: string, change: () => void): void {
-    // Other windows write here, too
+    // Other tabs write here, too
     this.load();
     change();
     this.save();

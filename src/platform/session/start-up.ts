@@ -97,7 +97,7 @@ export class StartUp {
     await this.prepareUser();
     sdk.theme.load();
     drawable();
-    // Whoever was here before finds their records without it
+    // Only visitors wait for the network: members find their records on the device
     if (!(await app.user.isState())) {
       await network;
       this.loadingWithErrors = app.errors.connection();
@@ -174,7 +174,7 @@ export class StartUp {
     const prepareSigning = () => this.#prepareSigning({ first, begin, hasLeft });
     if (!this.preparing || !mayReadFirst(address)) return prepareSigning();
     await first;
-    // Whom no node knows may only be registering, which the queue alone can tell
+    // If no node knows the account it may just be registering, which only the queue can tell
     if (!app.zsdk.userState.getmy()) return prepareSigning();
     void app.appfilled.then(() => (hasLeft() ? undefined : prepareSigning())).catch(reportError);
   }

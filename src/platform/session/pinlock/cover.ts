@@ -82,7 +82,7 @@ export class PinLockScreen {
       document.body.inert = false;
       document.getElementById(CALLS)?.classList.remove("over-pinlock");
     });
-    // Dialogs that open meanwhile let everything else in the body rest
+    // Beside the body: dialogs that open meanwhile make everything else in the body inert
     document.documentElement.append(el);
     actions.offScroll();
     scope.own(() => actions.onScroll());

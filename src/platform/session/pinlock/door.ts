@@ -1,6 +1,6 @@
 /**
- * The PIN lock as everybody finds it, as `sdk.pinlock`. Its code comes only to people who have a PIN or set one; until it has decided
- * whether the page is locked, that shows nothing.
+ * The PIN lock as everybody finds it, as `sdk.pinlock`. Its code comes only to people who have a PIN or set one. Until
+ * it has decided whether the page is locked, the page shows nothing.
  */
 import { waitPromise } from "../../../base/wait";
 import type { Application } from "../../../frame/application";

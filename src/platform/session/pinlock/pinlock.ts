@@ -1,7 +1,7 @@
 /**
- * Locks the page behind a PIN: after a time without a sign of the person, at every start of the phone's and the desktop's application, and
- * by hand. It guards the screen only; keys are kept as without it. All windows go by the same two records, so whatever one does the others
- * follow.
+ * Locks the page behind a PIN: after a time without a sign of the person, at every start of the phone's and the
+ * desktop's application, and by hand. It guards the screen only; keys are kept as without it. All tabs go by the same
+ * two records, so whatever one does the others follow.
  */
 import type { Application } from "../../../frame/application";
 import type { Scope } from "../../../base/scope";
@@ -22,7 +22,9 @@ export interface PinLockHost {
   readonly app: Pick<Application, "deviceStorage" | "meta" | "reload" | "shell" | "test" | "user">;
   readonly scope: Scope;
   readonly playing: Pick<PlayingVideo, "player">;
-  /** Ends the account in this window if another one has signed it out. Settles when the page shows nothing of it any more. */
+  /**
+   * Ends the account in this tab if another one has signed it out. Settles when the page shows nothing of it any more.
+   */
   followOthers(): Promise<void>;
 }
 
@@ -60,7 +62,7 @@ export class PinLock {
     change: new Map<string, () => void>(),
     /** A window for calls has come or gone. */
     call: new Map<string, (shown: boolean) => void>(),
-    /** A wrong PIN was counted, here or in another window. */
+    /** A wrong PIN was counted, here or in another tab. */
     state: new Map<string, (attempts: Attempts) => void>(),
   };
   readonly timeouts: readonly number[] = TIMEOUTS;
@@ -69,7 +71,7 @@ export class PinLock {
   readonly #gate = new Gate();
   #config: PinLockConfig | undefined;
   #state: PinLockState;
-  /** What this window shows, while the records say what it should. */
+  /** The cover stands in this tab; whether it should is in the records. */
   #isCovered = false;
   /** The cover stays until what is behind it has changed. */
   #isLeaving = false;
@@ -112,12 +114,12 @@ export class PinLock {
     return !this.#host.app.meta.embedded && canHash() && this.#records.canKeep();
   }
 
-  /** Whose page is here has a PIN. */
+  /** Whether the person whose page this is has a PIN. */
   enabled(): boolean {
     const { user } = this.#host.app;
     const here = user.address.value;
     if (!this.#config) return false;
-    // It may be theirs until that is known, and while their key is out of reach
+    // Until it is known who is signed in, and while their key can't be read, the PIN may be theirs
     return here ? here === this.#config.address : !this.#isKnown || user.trouble === "locked";
   }
 
@@ -130,7 +132,7 @@ export class PinLock {
     return this.enabled() ? this.#config?.address : undefined;
   }
 
-  /** It has a PIN, whoever is here now. */
+  /** Whether this account has a PIN, whoever is signed in now. */
   guards(address: string): boolean {
     return address !== "" && this.#config?.address === address;
   }
@@ -154,7 +156,7 @@ export class PinLock {
     return { fails, left: leftAfter(fails), blockedUntil, blockedFor: blockAfter(fails) };
   }
 
-  /** Notes that the person is here. `force` also says it to other windows at once, and for somebody who only watches. */
+  /** Notes that the person is here. `force` also says it to other tabs at once, and for somebody who only watches. */
   activity(force = false): void {
     if (!this.enabled() || this.#state.locked) return;
     // After the computer has slept, the hand on the mouse comes before the timer
@@ -167,7 +169,7 @@ export class PinLock {
     this.#show();
   }
 
-  /** By the clock on the wall: timers rest while the page does. */
+  /** Locks the page if it is time. The clock tells, since timers rest while the page does. */
   check(): void {
     this.#read();
     if (this.enabled() && !this.#state.locked) {
@@ -178,7 +180,7 @@ export class PinLock {
     this.#show();
   }
 
-  /** Tells other windows, and the next start, when the person was here last. */
+  /** Tells other tabs, and the next start, when the person was here last. */
   flush(): void {
     if (!this.enabled() || this.#state.locked) return;
     this.#read();
@@ -200,7 +202,9 @@ export class PinLock {
     return undefined;
   }
 
-  /** Counts as an attempt, but unlocks nothing. In all windows together one at a time, or they would have more attempts than one. */
+  /**
+   * Counts as an attempt, but unlocks nothing. All tabs together check one at a time, so none has attempts of its own.
+   */
   verify(pin: string): Promise<PinRefusal | undefined> {
     return exclusively("pinlock", () => this.#attempt(pin));
   }
@@ -277,7 +281,7 @@ export class PinLock {
     this.#show();
   }
 
-  /** A window goes on as somebody else. The account has no PIN any more, unless other windows of it are locked just now. */
+  /** This tab goes on as another account. The one before loses its PIN, unless other tabs of it are locked just now. */
   forget(address: string): void {
     this.#read();
     if (!this.#state.locked) this.clear(address);
@@ -322,7 +326,7 @@ export class PinLock {
     this.#shortenBlock();
   }
 
-  /** It began while the clock was ahead: nobody waits for longer than a wrong PIN costs. */
+  /** A block that began while the clock was ahead ends sooner: nobody waits longer than a wrong PIN costs. */
   #shortenBlock(): void {
     const { fails, blockedUntil } = this.#state;
     const latest = Date.now() + blockAfter(fails);
@@ -351,7 +355,7 @@ export class PinLock {
     return Date.now() >= this.#dueAt;
   }
 
-  /** Brings this window to what the records say. */
+  /** Brings this tab to what the records say. */
   #show(): void {
     this.#stopTimer();
     const isLocked = this.locked();
@@ -389,7 +393,7 @@ export class PinLock {
     else this.check();
   }
 
-  /** Another window has written. */
+  /** Another tab has written. */
   #hear(key: string | null): void {
     if (key !== null && key !== this.#records.config && key !== this.#records.state) return;
     const before = this.#config;

@@ -1,6 +1,6 @@
 /**
- * What the PIN lock keeps on the device, the same for all windows: the PIN of one account, and whether the page is locked. Texts under
- * these keys are as older versions wrote them.
+ * What the PIN lock keeps on the device, the same for all tabs: the PIN of one account, and whether the page is locked.
+ * Texts under these keys are as older versions wrote them.
  */
 import { replaceItem, type DeviceStorage } from "../../../page/device-storage";
 
@@ -21,7 +21,7 @@ export interface PinLockConfig {
 
 export interface PinLockState {
   readonly locked: boolean;
-  /** Milliseconds since 1970, of any window. */
+  /** Milliseconds since 1970, of any tab. */
   readonly lastActivity: number;
   /** Wrong PINs since the last right one. */
   readonly fails: number;
@@ -63,7 +63,7 @@ export class PinLockRecords {
   writeConfig(config: PinLockConfig): boolean {
     const before = this.#storage.getItem(this.config);
     if (this.#storage.setItem(this.config, JSON.stringify(config))) return true;
-    // This window alone would go by the new one
+    // Otherwise this tab alone would go by the new one
     if (before === null) this.#storage.removeItem(this.config);
     else this.#storage.setItem(this.config, before);
     return false;
@@ -73,7 +73,7 @@ export class PinLockRecords {
     return { ...FRESH, ...this.#read(this.state) };
   }
 
-  /** Lays the changes over what other windows have written meanwhile. */
+  /** Lays the changes over what other tabs have written meanwhile. */
   writeState(changes: Partial<PinLockState>): PinLockState {
     const state = { ...this.readState(), ...changes };
     this.#storage.setItem(this.state, textOf(state));
@@ -86,7 +86,7 @@ export class PinLockRecords {
   }
 
   remove(): void {
-    // Other windows hear of one after the other: a PIN without a state would look like one that was typed
+    // Other tabs hear of one after the other. The PIN goes first: without a state it would look like one that was typed
     this.#storage.removeItem(this.config);
     this.#storage.removeItem(this.state);
   }
