@@ -61,9 +61,9 @@ export class CorvellaApplication implements Application {
   readonly modules = new Map<ScreenId, ScreenModule>();
   readonly el: PageElements = findPageElements(document);
   readonly deviceStorage: DeviceStorage = openDeviceStorage(() => localStorage);
-  /** Each device gets its name at the first visit. */
+  /** A device without a name is here for the first time. `readOptions` gives it one. */
   readonly #isFirstVisit = this.deviceStorage.getItem("device") === null;
-  /** The page has asked a proxy already, and goes on with that one. */
+  /** The number with which `first-questions.ts` has drawn a proxy and asked it. So `api` begins with the same proxy. */
   readonly #luck = [luck];
   readonly options: Options;
   readonly referrers: Referrers;
@@ -72,12 +72,12 @@ export class CorvellaApplication implements Application {
   /** Open while somebody is signed in. */
   notifications: Notifications | undefined;
   splashNetState: NetworkState | undefined;
-  /** `start.ts` says so. */
+  /** Called by `start.ts`. */
   isReady = () => {};
   readonly appready = new Promise<void>((resolve) => (this.isReady = resolve));
   isFilled = () => {};
   readonly appfilled = new Promise<void>((resolve) => (this.isFilled = resolve));
-  /** Settles when the page shows whose account it is by now, whatever other windows have made of it. `sign-in.ts` sees to it. */
+  /** Takes over what other tabs have done to the account. Settles when the page shows it. Replaced by `sign-in.ts`. */
   followOthers = (): Promise<void> => Promise.resolve();
 
   readonly layout: Layout;
@@ -126,11 +126,12 @@ export class CorvellaApplication implements Application {
       },
       this.scope,
     );
-    // Where only pictures were missing nobody has noticed that the network was gone. Just after its return it may fail once more
+    // If only pictures failed, `errors` hasn't noticed that the network was gone. They may be asked for again, also a
+    // little later, as it can fail once more just after its return
     this.scope.listen(window, "online", () => {
       for (const pause of [0, 2000, 15_000]) this.scope.timeout(forgetFailedPictures, pause);
     });
-    // What was written without it goes out at once
+    // What was written without a network goes out at once
     this.scope.listen(window, "online", () => this.Actions.wake());
     const signer = proxySigner(() => this.user);
     this.api = new Api({
@@ -142,7 +143,8 @@ export class CorvellaApplication implements Application {
       desktop: shell.kind === "desktop" && shell.channels !== undefined,
       signer,
       system16: (proxy, direct) => {
-        // What looks for the desktop's own proxy is unsigned: a signature has a node's time in it, and until then no node can be asked
+        // Without a `proxy` the page looks for the desktop's own one. That isn't signed: a signature has a node's time
+        // in it, and no node can be asked yet
         const signs = proxy ? signer : { ...signer, signedIn: () => false };
         return createSystem16(proxy, direct ? shell.channels : undefined, signs);
       },
@@ -191,7 +193,7 @@ export class CorvellaApplication implements Application {
     });
     const { named, verified } = this.accountLists;
     const paths = new Set(Object.values(this.map).map(({ href }) => href));
-    // Where people's pictures go they are also shown, and so are those that went to hosts which have moved
+    // Pictures are shown from where people's are uploaded to, and from hosts that have moved since
     const moved = [...Object.keys(meta.movedPictureHosts ?? {}), meta.archiveHost ?? ""].map(
       (host) => `https://${host}`,
     );
@@ -239,7 +241,7 @@ export class CorvellaApplication implements Application {
       dynamic: async (path) => {
         const name = decodePath(path);
         const address = await this.sdk.users.addressByName(name).catch((error: unknown) => {
-          // Nobody knows yet that there is no such page; that of authors asks again
+          // Without an answer somebody may have this name: the author's page opens, and asks again
           if (isUnanswered(error)) return name;
           throw error;
         });
@@ -279,7 +281,7 @@ export class CorvellaApplication implements Application {
     return this.shell.kind === "desktop" || (this.shell.kind === "phone" && !this.shell.ios);
   }
 
-  /** What a store forbids to offer. */
+  /** On iPhones the store forbids to offer some things. */
   get #iosPhone(): boolean {
     return this.shell.kind === "phone" && this.shell.ios;
   }
@@ -354,7 +356,10 @@ export class CorvellaApplication implements Application {
   }
 }
 
-/** Without proxies. Desktops have one of their own; pages elsewhere can't reach nodes. */
+/**
+ * Whether the page may ask nodes itself when no proxy answers. Desktops have a proxy of their own, and pages elsewhere
+ * can't reach nodes.
+ */
 function mayAskNodes({ localNodeProxy, network, test }: Configuration, { kind }: Shell): boolean {
   if (!network.nodes?.length) return false;
   const isNear = test || ["localhost", "127.0.0.1"].includes(location.hostname);

@@ -17,7 +17,7 @@ export function boot(map: ModuleMap): CorvellaApplication | undefined {
   const device = deviceClass(navigator, screen);
   if (device) document.documentElement.classList.add(device);
 
-  // One for each file that has come
+  // Links that preload scripts have done their work once the script is there
   const clear = ({ target }: Event) =>
     target instanceof HTMLLinkElement && target.rel === "modulepreload" && target.remove();
   document.addEventListener("load", clear, true);

@@ -9,7 +9,7 @@ import type { CorvellaApplication } from "./application";
 
 declare module "../page/desktop-channels" {
   interface Channels {
-    /** Whether somebody reads in this window: then nothing else on the computer has to tell what comes. */
+    /** Whether this window has the focus: then the desktop needn't show notices beside it. */
     "electron-focus": { told: boolean };
     "electron-toggle-proxy": { told: { readonly torMode: string | undefined; readonly direct: boolean | undefined } };
   }
@@ -17,7 +17,9 @@ declare module "../page/desktop-channels" {
 
 const HANDED = "electron_hrefs";
 
-/** At once: the worker may have questions before anybody knows a proxy. Settles when the first screen may load. */
+/**
+ * Called first of all: the worker may have questions before a proxy is found. Settles when the first screen may load.
+ */
 export async function joinDesktop(app: CorvellaApplication): Promise<void> {
   const { channels } = app.shell;
   const uiScale = new UiScale(app);

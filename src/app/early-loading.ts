@@ -6,8 +6,8 @@ import { ACTS } from "../queue/host";
 import type { CorvellaApplication } from "./application";
 
 /**
- * The home feed doesn't even wait for the proxy to say that it is there. Who is signed in and has chosen no topics may get posts of followed people
- * first.
+ * Loads the home feed without waiting until a proxy has answered. Not for signed-in people without topics: their feed
+ * may begin with posts of people they follow.
  */
 export async function loadHome({ nav, sdk, deviceStorage }: CorvellaApplication): Promise<void> {
   const { categories, lentaMethod, node } = sdk;
@@ -39,8 +39,8 @@ export async function loadEarly({ api, zsdk, deviceStorage }: CorvellaApplicatio
 }
 
 /**
- * Whoever opens the home feed reads it before their keys and their queue are there. Only what they have just written, deleted or blocked, and no node
- * may know yet, has to lie over the posts from the beginning.
+ * Whether the home feed may be shown before the person's keys and queue are there. Not if they have just written,
+ * deleted or blocked something: nodes may not know that yet, and only the queue can lay it over the posts.
  */
 export function mayReadFirst({ nav, deviceStorage }: CorvellaApplication, address: string): boolean {
   const { [address]: account } = (fieldsOf(deviceStorage.getItem(ACTS)) ?? {}) as Readonly<Record<string, NotedActs>>;

@@ -1,6 +1,7 @@
 /**
- * Asks for what the first posts need while the start's script is still on its way: the page has this file before it. Whatever the application then
- * asks in the same words is answered by that. A wrong guess costs a few kilobytes, and the application asks by itself.
+ * Asks for what the first posts need while the application's script is still loading: the page gets this file first.
+ * When the application asks the same, it gets these answers. A wrong guess costs a few kilobytes, and the application
+ * asks by itself.
  */
 import { MD5 } from "../base/fingerprints";
 import { languageFor } from "../localization/choice";
@@ -14,12 +15,12 @@ import { LEAST_VIDEOS, noteTopVideos, TOP_VIDEOS, VIDEOS_PERIOD } from "../platf
 const HEADERS = { Accept: "application/json", "Content-Type": "application/json;charset=utf-8" };
 const MINUTE = 60_000;
 
-/** Of the proxies that the configuration names, the first visit's is drawn by this. */
+/** Draws the first visit's proxy from those of the configuration. The application goes on with the same number. */
 export const luck = Math.random();
 
 const answers = new Map<string, Promise<Response>>();
 
-/** As the browser's own. An answer goes to the first who wants it. */
+/** Like `fetch`, but takes the answer if it was asked for here. Each is used once. */
 export const fetchOnce: typeof fetch = (address, options) => {
   const key = answers.size > 0 ? keyOf(address as string, options?.body as string) : "";
   const answer = answers.get(key);
@@ -31,7 +32,7 @@ export const fetchOnce: typeof fetch = (address, options) => {
   });
 };
 
-/** What nobody has wanted until the first screen stands would be old news. */
+/** To be called when the first screen stands: answers that weren't used by then would be old news. */
 export function forgetAnswers(): void {
   answers.clear();
 }
@@ -70,7 +71,7 @@ function askAll(page: Window & PageFlags & { readonly corvellaShell?: unknown })
     });
 
   void ask("ping", {});
-  // Topics have their tags in a file of their own
+  // With topics the feed is asked for their tags, which aren't loaded yet
   const hasTopics = preferredtags.length > 0 || /:true/.test(localStorage.getItem("categoriessettings") ?? "");
   const isByTime = localStorage.getItem("lentaMethod") === "historical";
   const language = languageFor(localStorage.getItem("loc"));
@@ -79,7 +80,7 @@ function askAll(page: Window & PageFlags & { readonly corvellaShell?: unknown })
     const method = isOfFollowed ? "getsubscribesfeed" : isByTime ? "gethistoricalstrip" : "gethierarchicalstrip";
     void call(method, stripParameters(method, { count: PAGE }, { language, reader }), { ex: true });
   }
-  // Nobody waits for it: if it comes before the posts, a first visit keeps no place for videos that aren't there
+  // Are there enough videos for the strip above the posts? If it is known before them, no empty place is kept for it
   if (!localStorage.getItem(TOP_VIDEOS))
     void call("gethotposts", [String(LEAST_VIDEOS), VIDEOS_PERIOD, "0", language, "video"], { ex: true })
       .then((answer) => answer.json())

@@ -1,4 +1,4 @@
-/** The keyboard on the screen. Phones bring it before the first screen, tablets in a browser after that. */
+/** Follows the keyboard on the screen: in the phone's shell from before the first screen on, in browsers after it. */
 import { Keyboard } from "../page/phone/keyboard";
 import type { CorvellaApplication } from "./application";
 

@@ -12,7 +12,7 @@ export function createLogger(app: CorvellaApplication): Logger {
   if (!metrics) return { info() {}, error() {} };
   let loading: Promise<FrontendLogger> | undefined;
   const load = async () => {
-    // Nobody waits for reports, but for the first posts. Should they never come, that has to be told, too
+    // Reports can wait until the first posts stand. Should those never come, that has to be reported, too
     await Promise.race([app.appready, waitPromise(LATEST)]);
     await new Promise<void>((resolve) => ricfbl(resolve));
     const { FrontendLogger: Reporter } = await import("../page/logger");
@@ -27,7 +27,7 @@ export function createLogger(app: CorvellaApplication): Logger {
     };
     return new Reporter(host, app.scope);
   };
-  // What can't be reported is lost, as on its way to the makers
+  // If the logger's code can't be loaded, the report is lost
   const tell = (report: (logger: FrontendLogger) => void) => void (loading ??= load()).then(report).catch(() => {});
   // An earlier visit has left complaints that never arrived
   if (app.deviceStorage.getItem("complaints") !== null) tell(() => {});

@@ -1,6 +1,6 @@
 /**
- * The way to the host of mini-apps. Its code comes when somebody first asks for it; until then no app can be open, and nothing of what
- * happens is prepared for one.
+ * Stands in for the host of mini-apps, whose code is loaded when somebody first asks for it. Until then no app can be
+ * open, so events go nowhere.
  */
 import type { CorvellaApps } from "../apps/host";
 import type { AppEvents } from "../frame/app-events";
@@ -11,7 +11,7 @@ export class MiniApps implements MiniAppsService {
   readonly #app: CorvellaApplication;
   #loading: Promise<MiniAppsHost> | undefined;
   #host: CorvellaApps | undefined;
-  /** Whom the host works for. */
+  /** The account that the host works for. */
   #address = "";
   #isFollowing = false;
 
@@ -19,7 +19,7 @@ export class MiniApps implements MiniAppsService {
     this.#app = app;
   }
 
-  /** With each session: the same account keeps its host, for frames of it may be open. */
+  /** Called when a session begins. The same account keeps its host, as frames of its apps may be open. */
   init(): void {
     if (this.#address !== this.#app.user.address.value) this.destroy();
   }
@@ -45,7 +45,7 @@ export class MiniApps implements MiniAppsService {
   async #load(): Promise<MiniAppsHost> {
     const app = this.#app;
     const [{ CorvellaApps, followQueue }] = await Promise.all([import("../apps/host"), app.user.isState()]);
-    // Somebody else has come meanwhile, and has asked already
+    // Another account has come meanwhile, and its own call was faster
     if (this.#host) return this.#host;
     this.#address = app.user.address.value;
     this.#host = new CorvellaApps(app);

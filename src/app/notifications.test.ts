@@ -97,7 +97,7 @@ test("each kind of notice comes live, says who did what, and leads to the very p
   await expect.poll(() => list(app).length).toBe(Object.keys(expected).length);
   const told = list(app).map((notice) => [notice.mesType ?? notice.msg, viewOf(notice, app)?.href]);
   expect(told).toEqual(expect.arrayContaining(Object.values(expected)));
-  // A disliked comment is nobody's wish until they want to hear of such things
+  // People only want to hear of disliked comments if they have chosen so
   expect(app.platform.notices.count()).toBe(told.length);
   app.platform.notices.list?.seenAll();
   expect(app.platform.notices.count()).toBe(0);
@@ -117,7 +117,7 @@ test("lines break, nodes fall silent, pages crash: in the end every event is in 
   const windows: (Awaited<ReturnType<typeof testApplication>> & { readonly name: string })[] = [];
   const open = async (name: string) => {
     const opened = await testApplication({ as: name });
-    // From their first visit on nothing may be missing
+    // Their first visit is noted: from then on no event may be missing
     await expect.poll(() => localStorage.getItem(`${opened.person(name).address}notificationsv15`)).toContain("block");
     windows.push({ ...opened, name });
     return opened;
@@ -231,7 +231,7 @@ test("a phone is registered for its accounts, goes where a pressed message leads
   const registered = async ({ api, options } = app) =>
     (await api.fetchauth("firebase/mytokens", { device: options.device })).tokens.map(({ token }) => token);
   await expect.poll(registered).toEqual(["a phone's token"]);
-  // Of an account that one comes back to the phone goes on telling
+  // After a change to another account the phone still gets push messages for the first one
   await app.sdk.pool.changeTo(await app.sdk.pool.add(person("Wren Okafor").phrase ?? ""));
   await expect.poll(registered).toEqual(["a phone's token"]);
   expect(network.proxy.requests.get("firebase/revokedevice")).toBeUndefined();

@@ -17,14 +17,14 @@ export interface Notifications extends Pick<WSn, "messageHandler" | "reconnect" 
   destroyMessages(): void;
 }
 
-/** Milliseconds in which changes of the list are one. */
+/** Changes of the list within so many milliseconds are told as one. */
 const GATHERING = 50;
 
 export function connectNotifications(app: CorvellaApplication): Notifications {
   const { api, deviceStorage, platform, user, options, sdk } = app;
   const node = sdk.node.get;
   const address = user.address.value;
-  // Whatever comes late finds the account's own list, also when somebody else is here by then
+  // All this belongs to one account: what comes late still goes into its list, even if another one is signed in by then
   const scope = new Scope();
   let isTold = false;
   const store = new NoticeStore({
@@ -48,7 +48,7 @@ export function connectNotifications(app: CorvellaApplication): Notifications {
   let presenter: Promise<NoticePresenter> | undefined;
   /** Its code comes with the first notice: the first posts are in more of a hurry. */
   const present = () => (presenter ??= loadPresenter());
-  // Styles that don't come are told only to whoever awaits the import
+  // If the code's styles can't be loaded, only an import that is awaited fails
   const loadPresenter = async () => {
     try {
       const { NoticePresenter: Presenter } = await import("../notify/presenter");
@@ -90,7 +90,7 @@ export function connectNotifications(app: CorvellaApplication): Notifications {
       };
     },
     async person() {
-      // Somebody else may be here, whose notices have a list of their own
+      // Another account may be signed in by now, whose notices have a list of their own
       if (!(await user.isState()) || !user.isItMe(address)) return undefined;
       return { address, signature: () => user.signature() };
     },
@@ -109,7 +109,7 @@ export function connectNotifications(app: CorvellaApplication): Notifications {
           sdk.newmaterials.update(message);
           app.apps.emit("block", { height: node.currentBlock });
           platform.matrixchat.newBlock();
-          // Coins for it may have come
+          // Following the person who has invited this one costs coins, which may have come
           void sdk.user.subscribeRef().catch(() => {});
         },
       }),

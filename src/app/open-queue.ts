@@ -1,4 +1,7 @@
-/** The queue with all that signs. It comes for people who are signed in; before anybody else the platform hears what becomes of acts. */
+/**
+ * Makes the queue, with all the code that signs; it is loaded only for people who are signed in. The platform is the
+ * first to hear what becomes of their acts.
+ */
 import { giveBack as giveBackComment } from "../platform/posts/refused-comments";
 import { giveBack as giveBackPost } from "../platform/posts/refused-posts";
 import { bringNews } from "../platform/session/late-news";
@@ -12,7 +15,7 @@ export function openQueue(app: CorvellaApplication): Actions {
   app.scope.own(() => actions.destroy());
   relayOutcomes(app, actions, {
     videoPosted: (url) => void app.sdk.videos.forgetUnposted(url).catch(reportError),
-    // At once: the next start doesn't hear of every refusal again, and code that still has to come may never do
+    // Without loading code first, which may fail: not every refusal is told again at the next start
     refused: (made, act) => giveBackPost(app, made, act),
     refusedComment: (comment, act) => void giveBackComment(app, comment, act).catch(reportError),
     refusedVerdict: (vote, reason) => void app.sdk.jury.refused(vote, reason).catch(reportError),
@@ -21,7 +24,7 @@ export function openQueue(app: CorvellaApplication): Actions {
     collectionsChanged: (address) => void app.sdk.collections.setchanged(address).catch(reportError),
     rated(post, weight) {
       void app.sdk.memtags.add(post.tags, `l_${post.txid}`, weight).catch(reportError);
-      // By whom people like they are shown others
+      // Whom people like decides which others they are shown
       if (weight > 0) void app.sdk.activity.adduser("like", post.address, weight).catch(reportError);
       if (weight === 1) app.sdk.recommendations.successRecommendation(post);
     },

@@ -43,18 +43,18 @@ export async function preparePhone(app: CorvellaApplication): Promise<void> {
   mobile.safeArea.init();
 }
 
-/** Outside the stores nobody else does. */
+/** Offers new versions to people whose application isn't from a store. */
 export function offerUpdates(app: CorvellaApplication): void {
   if (!app.meta.fromStore && !app.shell.ios)
     app.scope.timeout(() => void offerUpdate(app).catch(reportError), UPDATE_DELAY);
 }
 
 async function offerUpdate({ nav, deviceStorage, sdk }: CorvellaApplication): Promise<void> {
-  // A store may look after it, whatever the build says
+  // The phone knows best whether a store has installed the application, whatever the build says
   if (!(await sdk.updates.needmanagecheck().catch(() => false))) return;
   const updateInfo = await sdk.updates.hasupdatecheck().catch(() => undefined);
   if (!updateInfo || !shouldOffer(updateInfo.version, deviceStorage)) return;
-  // Whoever has opened something isn't through with it
+  // Not while a window is open: people aren't through with it
   for (await quietMoment(); nav.hasWindows; await quietMoment()) await waitPromise(UPDATE_DELAY);
   await nav.api.load({ id: "updatenotifier", essenseData: { updateInfo }, inWnd: true }).catch(() => {});
 }

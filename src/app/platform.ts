@@ -33,11 +33,11 @@ export function createPlatform(app: CorvellaApplication): Platform {
         check: () => void app.sdk.pinlock.ifSet((lock) => lock.check()),
         flush: () => void app.sdk.pinlock.ifSet((lock) => lock.flush()),
       },
-      // A call shrinks by itself
+      // Not during a call, whose own element becomes small by itself
       smallWindow: () => (app.playing.player?.playing && !app.platform.activecall ? app.smallVideo.element : undefined),
       pauseVideo: () => app.playing.player?.pause(),
       reconnect: () => app.notifications?.reconnect(),
-      // Whoever comes back again while the chat is on its way has asked already
+      // Once for several returns to the page while the chat is still loading
       resynchronizeChat: () =>
         void waiting.run("chat", async () => {
           const core = await app.platform.matrixchat.waitFor();
@@ -52,7 +52,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
       openNotifications: () => openNotifications(app),
       initApplications: () => app.apps.init(),
       preparePeertubeServer: () => Promise.resolve(),
-      // Who has no connection yet will have them later
+      // Without a connection the tags come later
       updateTags: () => void app.sdk.tags.cloud().catch(() => {}),
       showkeyafterregistration: () => {
         if (!app.sdk.registrations.showprivate()) return;
@@ -64,16 +64,16 @@ export function createPlatform(app: CorvellaApplication): Platform {
   });
 }
 
-/** Milliseconds that the chat needs once it is there. */
+/** Milliseconds that the chat needs, once it is there, before it can synchronise. */
 const LINKED = 500;
 
-/** Milliseconds until the bell's code is asked for again. */
+/** Milliseconds until the code for notices is asked for again, if it couldn't be loaded. */
 const PAUSE = 10_000;
 
 async function openNotifications(app: CorvellaApplication): Promise<void> {
   const { address } = app.user;
   const code = await import("./notifications").catch(() => undefined);
-  // Whoever has signed in since gets their own
+  // Another account that has signed in since gets its own connection
   if (app.scope.closed || !address.value || address.value !== app.user.address.value) return;
   if (!code) return void app.scope.timeout(() => void openNotifications(app).catch(reportError), PAUSE);
   app.notifications?.destroy();

@@ -43,7 +43,7 @@ function networkOf({ api, sdk }: CorvellaApplication): QueueNetwork {
       return await network.requestCoins(proxy, request);
     } catch (error) {
       if (codeOf(error) === "captcha") {
-        // The proxy would call it solved once more
+        // The proxy refuses a captcha that it has called solved, and would do so again. So that one is forgotten
         sdk.captcha.forget();
         await waitPromise(CAPTCHA_AGAIN);
       }
@@ -61,7 +61,7 @@ function queueStorage({ deviceStorage, sdk }: CorvellaApplication): QueueStorage
     getItem: (key) => deviceStorage.getItem(key),
     setItem(key, text) {
       if (deviceStorage.setItem(key, text)) return true;
-      // Records come again from the network, a payment that nobody noted down doesn't
+      // The device is full. Cached records make room: they can be loaded again, the note of a payment can't
       deviceStorage.removeItem(CACHE.name);
       return deviceStorage.setItem(key, text);
     },
@@ -70,7 +70,7 @@ function queueStorage({ deviceStorage, sdk }: CorvellaApplication): QueueStorage
     listen(key, changed) {
       const all = listeners.get(key) ?? new Set();
       listeners.set(key, all.add(changed));
-      // The page has one listener for each key, but several queues when somebody types keys
+      // `syncStorage` has one listener for each key, but there are several queues when somebody types keys
       const tell = ({ newValue }: StorageEvent) => {
         for (const hear of all) hear(newValue);
       };

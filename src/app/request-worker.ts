@@ -21,7 +21,8 @@ async function register({ localization, meta, nav, shell, widgets }: CorvellaApp
   const address = `worker.js?${release}`;
   serviceWorker.addEventListener("controllerchange", () => {
     const { controller } = serviceWorker;
-    // Nobody will need the files of an older release again
+    // This page's files were loaded before its worker was there, which keeps them now. If it is the worker of a newer
+    // release, nobody will need them again
     if (controller?.scriptURL.endsWith(address)) controller.postMessage(loaded(), []);
   });
   let isSaid = false;
@@ -31,7 +32,7 @@ async function register({ localization, meta, nav, shell, widgets }: CorvellaApp
     nav.quiet.push("notloaded");
     const { e } = localization;
     const load = { text: e("newerReleaseLoad"), do: () => location.reload() };
-    // Whoever has words that are kept nowhere may stay after all, and has to hear it again
+    // People may close the message to save what they write first. Then it comes again with the next missing file
     const isOver = () => {
       isSaid = false;
       nav.quiet.splice(nav.quiet.indexOf("notloaded"), 1);
@@ -43,14 +44,14 @@ async function register({ localization, meta, nav, shell, widgets }: CorvellaApp
     serviceWorker.addEventListener("controllerchange", () => resolve());
   });
   const asked = serviceWorker.register(address).then(({ active }) => {
-    // Somebody has reloaded the page past it
+    // After a forced reload the page has no worker. Any message makes the worker take the page over
     if (!serviceWorker.controller) active?.postMessage([], []);
     return taken;
   });
   await Promise.race([asked, waitPromise(PATIENCE)]).catch(() => {});
 }
 
-/** Other sites may show the page in a frame that has none, and where to ask for them is forbidden. */
+/** In some frames of other sites there are no workers, and even to ask for them fails. */
 function findWorkers(): ServiceWorkerContainer | undefined {
   try {
     return (navigator as Partial<Navigator>).serviceWorker;

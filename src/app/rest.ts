@@ -5,8 +5,8 @@ import { followKeyboard } from "./keyboard";
 import { registerWorker } from "./request-worker";
 
 /**
- * Whoever opens the next screen shall not wait for its words and icons, nor whoever follows or blocks somebody or presses something below a
- * post. Should they fail to come now, they come with it.
+ * Loads what the next presses need: texts and icons of other screens, and the code for following, for blocking and for
+ * the buttons below posts. What can't be loaded now is loaded when it is needed.
  */
 export function loadRest(app: CorvellaApplication): void {
   const { api, localization, meta, platform, relativeTimes, shell } = app;

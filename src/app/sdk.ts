@@ -10,7 +10,7 @@ type MakeServices = (app: CorvellaApplication) => Partial<PlatformSdk>;
 
 const MAKERS = import.meta.glob<MakeServices>("./services/*.ts", { eager: true, import: "default" });
 
-/** Services find each other through the application, so none of them does anything yet. */
+/** Services find each other through the application, which isn't complete yet: so none of them does anything here. */
 export function createSdk(app: CorvellaApplication): PlatformSdk {
   const made: Record<string, unknown> = {};
   for (const make of Object.values(MAKERS)) Object.assign(made, make(app));

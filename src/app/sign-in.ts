@@ -1,4 +1,4 @@
-/** Signing in and out as it concerns the whole application, in this window and in the others. */
+/** Signing in and out as it concerns the whole application, in this tab and in the others. */
 import { SHARED_KEYS } from "../identity/kept-secrets";
 import { User } from "../identity/user";
 import type { Signer } from "../net/proxy-request";
@@ -10,12 +10,18 @@ import { openDeviceStorage } from "../page/device-storage";
 import { noteLeaving } from "../platform/session/away";
 import type { CorvellaApplication } from "./application";
 
-/** Milliseconds: another window may hold the records or the list of accounts. All still goes as soon as it lets go of them. */
+/**
+ * Milliseconds that signing out waits: another tab may be using the records or the list of accounts. They are cleared
+ * all the same, once it lets go of them.
+ */
 const PATIENCE = 4000;
 
 export function createUser(app: CorvellaApplication): User {
   const { deviceStorage, shell, meta } = app;
-  /** Whoever has typed what opens an account needs no PIN for it, and sets a new one. A change between accounts proves nothing. */
+  /**
+   * Deletes an account's PIN. Whoever has typed the account's words or key doesn't need it, and sets a new one. A
+   * change between accounts of the device doesn't prove as much.
+   */
   const forgetPin = (address: string) => app.sdk.pinlock.ifSet((lock) => lock.clear(address));
   return new User({
     local: deviceStorage,
@@ -57,7 +63,7 @@ export function createUser(app: CorvellaApplication): User {
       if (comesBack) await app.sdk.pinlock.ifSet((lock) => lock.forget(address));
       else {
         void forgetPin(address);
-        // Words that nobody was asked about wait for whoever has written them
+        // Only what belongs to no account. What the account hasn't sent waits for it, as nobody was asked about that
         app.settings.clear("");
       }
       leave(app, comesBack);
@@ -66,7 +72,7 @@ export function createUser(app: CorvellaApplication): User {
   });
 }
 
-/** Nobody is signed in afterwards, so the phone shows no more notices of any of its accounts. Proxies forget only who asks them to. */
+/** After a sign-out the phone gets no push messages for any of its accounts. Each has to ask proxies to forget it. */
 async function forgetDevice({ sdk, user }: CorvellaApplication): Promise<void> {
   const forgetOther = async (address: string) => sdk.push.forget(await sdk.pool.dumpKey(address));
   const others = (await sdk.pool.members()).filter((address) => !user.isItMe(address));
@@ -74,8 +80,8 @@ async function forgetDevice({ sdk, user }: CorvellaApplication): Promise<void> {
 }
 
 /**
- * Nothing of the account may go on in this window, and no question that it was asked may be answered by the next one. Only what the person
- * has sent already still goes out if the account `comesBack`.
+ * Ends all that goes on for the account in this tab, and closes its open questions, so that the next account can't
+ * answer them. If the account `comesBack`, its queue keeps the keys and sends what the person has already written.
  */
 function leave(app: CorvellaApplication, comesBack = false): void {
   const { platform, apps, nav, widgets } = app;
@@ -88,62 +94,63 @@ function leave(app: CorvellaApplication, comesBack = false): void {
   apps.destroy();
 }
 
-/** From all accounts but the present one, if there is one. */
+/** Takes the keys out of the queues of all accounts but the present one. */
 function takeKeys({ Actions, user }: CorvellaApplication): void {
   for (const [address, account] of Actions.getAccounts()) if (!user.isItMe(address)) account.setKeys(null);
 }
 
 /**
- * Who is signed out in another window is signed out here. A window without an account of its own also takes the one that another window
- * has signed in to; everybody else stays who they are.
+ * Signs out here the account that was signed out in another tab. A tab without an account of its own also takes the one
+ * that signs in elsewhere; all others keep theirs.
  */
 export function followOtherWindows(app: CorvellaApplication): void {
   const { user, platform, sdk, scope, shell } = app;
-  /** Whom the page was drawn for, while something has changed that it hasn't caught up with. */
+  /** The account that the page still shows, while it hasn't taken over another tab's change. */
   let shown: string | undefined;
   const catchUp = async (): Promise<void> => {
     if (shown === undefined) return;
     if (!user.isEntering) await user.isState();
-    // Who has just come may have a PIN
+    // The account that has just come may have a PIN
     void sdk.pinlock.ifSet((lock) => lock.check());
     const before = shown;
     shown = undefined;
-    // Who signs in here at this moment is who they want to be
+    // Somebody who signs in here at this moment wants that account, and not the other tab's
     if (user.isEntering || before === user.address.value) return;
     await platform.prepareUser();
     await app.reload({ current: true });
   };
   let last = Promise.resolve();
   const follow = (): Promise<void> => {
-    // Any screen that asks who is here may have met the other window's account before its news came
+    // Not whom `user` names: if a screen has just asked it, it has already taken the other tab's account
     shown ??= platform.preparedFor ?? user.address.value;
     if (user.endIfSignedOut()) leave(app);
-    // It may be one that this window has left for another
+    // The account that was signed out may be one that this tab has left for another. Its queue still has the keys
     else takeKeys(app);
     return (last = last.then(catchUp).catch(reportError));
   };
   app.followOthers = follow;
-  // Shells have one window, and where they keep the key isn't ready yet
+  // Shells have one window only, and the place where they keep the key isn't ready yet
   if (shell.kind !== "web") return;
   // Until it is known who is here, nobody can have left
   void user.isState().then(() => {
     for (const key of SHARED_KEYS)
       for (const change of ["create", "change"] as const) sdk.syncStorage.on(change, key, () => void follow());
-    // A page that the browser had put aside has heard nothing
+    // The browser may show a page again that it had put aside, and that has heard nothing meanwhile
     scope.listen(window, "pageshow", ({ persisted }) => {
       if (persisted) void follow();
     });
   });
 }
 
-/** Servers name the text that they want signed. One that asks for what opens another door gets nothing. */
+/** Signs the text that a server names. One with which the server could sign in elsewhere as this person is refused. */
 export function proxySigner(user: () => User): Signer {
   return {
     signedIn: () => user().getstate() === 1,
     signature(context) {
-      // As it will be read: some other letters turn into Latin ones
+      // As it will be signed: that turns some other letters into Latin ones
       const read = hexDecode(hexEncode(context)).toLowerCase();
-      // Mini-apps get their id signed, alone or behind a text and a slash. Alone, one without a dot looks like any session
+      // What mini-apps get signed is their id, alone or after a text and a slash. An id alone is only known by its dot:
+      // without one it looks like the text for any session
       const isForeign = read === "peertube" || read.startsWith("auth:") || /(?:\/|^(?=.*\.))[\w.-]+$/.test(read);
       if (isForeign) throw new CodedError("context");
       return user().signature(context);

@@ -14,7 +14,7 @@ export type ProxyInfo = Partial<
   Pick<Proxy16, "host" | "port" | "direct" | "localnodes" | "successping" | "pingerror" | "current">
 > & { readonly localNodeProxy?: Pick<LocalNodeProxy, "current">; readonly get?: Pick<Proxy16["get"], "info"> };
 
-/** The application has all of it. */
+/** What the splash reads of the application. */
 export interface StatusHost {
   readonly meta: Pick<Configuration, "displayName" | "version">;
   readonly shell: Pick<Shell, "kind" | "ios" | "plugins">;

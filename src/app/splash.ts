@@ -5,7 +5,7 @@
 import type { Scope } from "../base/scope";
 import { rifticker } from "../page/ticker";
 import { element, html, render } from "../ui/html";
-// Part of the bundle, because it is needed exactly when the network is slow
+// The picture is part of the script, because it is needed exactly when the network is slow
 import raven from "../ui/logo.svg?inline";
 import { SplashStatus, type StatusHost } from "./splash-status";
 import "./splash.css";
@@ -23,14 +23,14 @@ export class Splash {
   #stopStatus = () => {};
   #el: HTMLElement | undefined;
 
-  /** Its patience begins now. */
+  /** The splash shows when `PATIENCE` is over, unless the first screen stands by then. */
   constructor(host: StatusHost, scope: Scope) {
     this.#status = new SplashStatus(host);
     this.#scope = scope.child();
     this.#scope.timeout(() => this.#show(), PATIENCE);
   }
 
-  /** The first screen stands: it can be used at once, while the splash fades, or never comes. */
+  /** To be called when the first screen stands, which can be used at once. The splash fades, or doesn't show at all. */
   hideSplashScreen(): void {
     this.#stopStatus();
     if (!this.#el) return this.#scope.close();
@@ -39,7 +39,7 @@ export class Splash {
   }
 
   #show(): void {
-    // Read out line by line, and only what has changed
+    // Screen readers say only the lines that have changed
     const lines = element(html`<div class="splash-status" role="status" aria-atomic="false"></div>`);
     const splash = element(
       html`<div id="splashScreen" class="splash">
@@ -48,7 +48,7 @@ export class Splash {
       </div>`,
     );
     this.#el = splash;
-    // Not in the next frame: a page in the background has none until the splash is over
+    // Not in the next frame: a page in the background draws none, and would show the splash when its time is over
     document.body.append(splash);
     this.#scope.own(() => splash.remove());
 

@@ -8,9 +8,12 @@ import { forgetAnswers } from "./first-questions";
 import { followOtherWindows } from "./sign-in";
 import { Splash } from "./splash";
 
-/** From the beginning of navigation. A first screen that takes longer comes where people can already use the menu. */
+/**
+ * Milliseconds that the splash waits for the first screen. After them it goes: people can already use the menu while
+ * the screen loads.
+ */
 const LONGEST_SPLASH = 5000;
-/** The first screen loads and shows in peace. */
+/** Milliseconds after the first screen until other code is loaded, so that the screen gets its own things first. */
 const WIDGETS_DELAY = 300;
 const REST_DELAY = 1000;
 
@@ -41,7 +44,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
 
   await texts;
   if (!("project_config" in window)) {
-    // Its file didn't come, and without it nobody knows where the network is: only a new page asks for it again
+    // The configuration's file didn't load, which says where the network is. Only a new page asks for it again
     const { notReached } = await import("../ui/not-reached");
     const again = () => location.reload();
     draw(app.el.content, notReached(app.localization.e, again));
@@ -97,10 +100,10 @@ export async function start(app: CorvellaApplication): Promise<void> {
   if (app.shell.kind === "phone") void import("./phone").then(({ offerUpdates }) => offerUpdates(app), reportError);
 }
 
-/** The first screen's code is on its way while the network is still being looked for. */
+/** Loads the first screen's code while the network is still being looked for. */
 function loadCode({ nav, map }: CorvellaApplication): void {
   const href = nav.get.href();
-  // Whoever opens them says when their code doesn't come
+  // If their code can't be loaded, that is said when they are opened
   const load = (record: Parameters<typeof nav.api.load>[0]) => void nav.api.load(record).catch(() => {});
   load({ href, open: false });
   if (/^index(?:\?|$)/.test(href)) load({ id: "lenta", open: false });

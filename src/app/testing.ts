@@ -41,8 +41,8 @@ interface TestApplication {
 let device: { readonly network: Network; readonly problems: unknown[] } | undefined;
 
 /**
- * A second call in one test opens another window on the same device, or the next visit if the first page is closed. The device
- * keeps all but the account: each call says who it is.
+ * A second call in one test opens another tab on the same device, or the next visit if the first page is closed. The
+ * device keeps all but the account: each call says who it is.
  */
 export async function testApplication({ as, stored = {}, ...given }: TestOptions = {}): Promise<TestApplication> {
   const { network, problems } = (device ??= await openDevice());
@@ -81,13 +81,13 @@ async function openDevice() {
   });
   vi.stubGlobal("reportError", (error: unknown) => problems.push(error));
   vi.stubGlobal("WebSocket", WebSocket);
-  // The queue sends nothing without; this page's stand-in has only the name
+  // The queue sends nothing without locks, of which the tests' page has only the name
   Object.defineProperty(navigator, "locks", { configurable: true, value: locks() });
   window.happyDOM.setURL(network.address);
   runInThisContext(await (await fetch("config.js")).text());
   onTestFinished(async () => {
     device = undefined;
-    // The page's stand-in complains aloud of each request that a server leaves without an answer
+    // The tests' page reports each request as an error that a server leaves without an answer
     await Promise.allSettled(asked);
     await network.close();
     localStorage.clear();
@@ -99,7 +99,7 @@ async function openDevice() {
   return { network, problems };
 }
 
-/** One after the other, whichever window asks. All see at once what is stored. */
+/** Locks that all tabs of a test share: they get them one after the other. */
 function locks(): { request(name: string, work: () => unknown): Promise<unknown>; query(): Promise<object> } {
   const last = new Map<string, Promise<unknown>>();
   return {

@@ -1,4 +1,7 @@
-/** What joins the page with the worker that asks for it. Only the desktop's and the phone's shell load this. */
+/**
+ * Joins the page with the service worker, which sends the page's requests and asks it which of them go through Tor.
+ * Only the desktop's and the phone's shell load this.
+ */
 import { Broadcaster } from "../net/broadcaster";
 import { FetchRetranslator } from "../net/fetch-retranslator";
 import {
@@ -16,10 +19,13 @@ import type { ShellPlugins } from "../page/shell";
 import type { CorvellaApplication } from "./application";
 import { registerWorker } from "./request-worker";
 
-/** What can't go through Tor, as frames and lines, stays as it is. */
+/**
+ * A policy under which the page loads nothing from strangers. Frames and sockets stay allowed: they can't go through
+ * Tor in any case.
+ */
 const NO_STRANGERS = "default-src 'self' 'unsafe-inline' data: blob: ws: wss:; frame-src *";
 
-/** Milliseconds. */
+/** Milliseconds in which browsers repeat what a worker was sending when it ended. */
 const REPEATED = 3000;
 
 /** Settles when the first screen may load its pictures. */
@@ -33,7 +39,7 @@ export async function joinWorker(app: CorvellaApplication, tor: ShellPlugins["to
   let told: TorMode;
   const tellMode = () => {
     told = modeNow();
-    // What nobody knows yet takes nothing back: the worker remembers how it was
+    // While the mode isn't known yet, the worker goes by the one that it remembers
     channel.send(TOR_MODE, told === "unknown" ? undefined : told);
   };
   channel.on(WORKER_BEGUN, tellMode);
@@ -43,9 +49,9 @@ export async function joinWorker(app: CorvellaApplication, tor: ShellPlugins["to
     const road = await roadTo(address, tor);
     const mode = modeNow();
     if (mode !== told) tellMode();
-    // The worker knows how it was
+    // The worker goes by the mode that it remembers
     if (road === "direct" && mode === "unknown") return undefined;
-    // One that may not be reached now needs Tor as well
+    // "none" counts as Tor, too: without it this address may not be asked
     return road !== "direct";
   });
   tellMode();
@@ -53,7 +59,11 @@ export async function joinWorker(app: CorvellaApplication, tor: ShellPlugins["to
   await stayBehindTor(app, tor);
 }
 
-/** Addresses to which something is on its way, and those below which a worker has just ended. */
+/**
+ * Tells the worker whether it may send a request. When a worker ends, browsers repeat what it was sending, and a
+ * payment may have arrived. `sent`: addresses to which something is on its way; `lost`: those of the worker that has
+ * just ended.
+ */
 function rememberSent(channel: Broadcaster): void {
   let current = "";
   let sent: string[] = [];
@@ -85,7 +95,7 @@ function rememberSent(channel: Broadcaster): void {
 async function stayBehindTor(app: CorvellaApplication, tor: ShellPlugins["tor"]): Promise<void> {
   const { serviceWorker } = navigator as Partial<Navigator>;
   if (!tor || serviceWorker?.controller) return;
-  // The desktop's says only then how it is set
+  // The desktop's Tor tells its mode only when it is asked for a way
   await roadTo(location.href, tor);
   if (torMode(tor) !== "always") return;
   await registerWorker(app);

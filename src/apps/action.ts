@@ -26,7 +26,10 @@ export interface Action<Wish, Answer> {
   readonly needs?: readonly Permission[];
   /** Somebody has to be signed in. */
   readonly account?: true;
-  /** Takes what it understands, before anybody is asked; nothing else of the message goes on. Throws a short code where something is missing. */
+  /**
+   * Takes what the action understands of the app's message, before the person is asked; nothing else of it goes on.
+   * Throws a short code where something is missing.
+   */
   read(given: Given, app: Application): Wish;
   /** What the request window says of it beside the permission's name. Just that is done. */
   shown?(wish: Wish, id: string): Shown;
@@ -43,7 +46,7 @@ export interface Caller {
   readonly host: Asking;
 }
 
-/** Keeps an action's wish and answer together while it stands among others. */
+/** Lets the compiler check that `run` gets what `read` answers, although all actions stand in one table. */
 export function action<Wish, Answer>(described: Action<Wish, Answer>): AnyAction {
   return described;
 }

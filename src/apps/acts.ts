@@ -1,4 +1,7 @@
-/** What apps do on the chain. It takes the road of everything that people write: one answer of theirs is one order, and the queue knows whose app it was. */
+/**
+ * Writes to the chain for mini-apps, on the road of everything that people write. What the person has agreed to once is
+ * one order, and the queue notes from which app it is.
+ */
 import { CodedError } from "../base/coded-error";
 import { quickMark } from "../base/fingerprints";
 import { makeid } from "../base/ids";
@@ -47,8 +50,8 @@ export function payFor(from: Caller, { receivers, feemode, message }: Bill): Pro
 }
 
 /**
- * Whether the app has been paid the same just now, and no block has it yet. A page that is left too soon hears no answer, and its app asks
- * once more.
+ * Whether the same payment of this app is already on its way, and no block has it yet. If its page was left before the
+ * answer came, the app knows nothing of it, and asks again.
  */
 export async function isOnItsWay(
   { Actions, sdk }: Pick<Application, "Actions" | "sdk">,

@@ -1,7 +1,7 @@
 /** Answers of strangers' servers, which may be endless. */
 import { CodedError } from "../base/coded-error";
 
-/** Reads no more than that. The length that a server names may be wrong. */
+/** Fails when there are more than `most` bytes, and reads no further. The length that a server names may be wrong. */
 export async function bytesOf({ body }: Response, most: number): Promise<Uint8Array<ArrayBuffer>> {
   const parts: Uint8Array<ArrayBuffer>[] = [];
   const reader = body?.getReader();

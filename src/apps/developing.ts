@@ -47,7 +47,7 @@ export class Developing {
 
   /** Looks at its files afresh each time. */
   validateResources(record: AppRecord): Promise<Manifest> {
-    // What the chain doesn't know is what somebody works on here
+    // An app of the person's own without a registration is one that they are working on
     const isDraft = !record.hash && record.address === this.#app.user.address.value;
     return this.#resources.load({ ...(isDraft ? this.#trust(record) : record), develop: true });
   }
@@ -84,7 +84,7 @@ export class Developing {
     this.#app.deviceStorage.setItem(keyOf(app.id), JSON.stringify({ ...readRecord(app), install: true }));
   }
 
-  /** Authors work wherever they like, also on this computer. */
+  /** Lets an app run wherever its author works on it, also on this computer. */
   #trust<Record extends AppRecord>(record: Record): Record {
     this.#sites.trust(record.scope);
     this.#sites.trust(record.tscope);

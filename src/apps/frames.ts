@@ -13,7 +13,7 @@ export class AppFrame {
   readonly origin: string;
   /** Closes when the frame leaves the page, the app is removed or another account's session begins. */
   readonly scope = new Scope();
-  /** Comes back to the app with each event; missing while it wants to hear none. */
+  /** What the app wants back with each event; missing while it doesn't listen. */
   listener: unknown;
   readonly burden = new Burden();
   /** How often it has taken the focus since something covers it. */
@@ -88,7 +88,7 @@ export class Frames {
     return () => this.#end([frame]);
   }
 
-  /** The app is removed. */
+  /** Ends the frames of an app that is removed. */
   forget(id: string): void {
     this.#end([...this.#all].filter((frame) => frame.id === id));
   }
@@ -137,7 +137,7 @@ export class Frames {
         if (!thief) return;
         if (!thief.isCovered) return void (thief.thefts = 0);
         thief.element.blur();
-        // The window that had it may be going
+        // The element that had the focus may be in a window that is closing
         if (thief.isResting || !last?.isConnected || last.closest("[inert]")) return;
         last.focus({ preventScroll: true });
         thief.thefts += 1;

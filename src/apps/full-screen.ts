@@ -7,9 +7,12 @@ export async function leaveFullScreen(): Promise<void> {
   if (document.fullscreenElement) await document.exitFullscreen().catch(() => {});
 }
 
-/** An app chooses the moments: it can take the screen while a window comes or stands, and let go of it under the finger. */
+/**
+ * Ends an app's full screen when a window covers the app, and ignores hasty presses after each full screen. Otherwise
+ * an app could hide our windows, or let one appear under the finger.
+ */
 export function heedFullScreen(frames: ReadonlySet<AppFrame>, scope: Scope): void {
-  /** Also where it is a frame inside the app: the page only knows of its own. */
+  /** The app that fills the screen, also when a frame inside it does: the page only sees the app's own frame. */
   let filling: AppFrame | undefined;
   const giveWay = () => {
     if (filling?.isCovered && !filling.isResting) void leaveFullScreen();

@@ -19,7 +19,7 @@ export function textIn(given: Given, name: string): string {
   return atMost(LONGEST, value, name);
 }
 
-/** Of a transaction, which is also that of a post. */
+/** The id of a transaction, which is also that of a post. */
 export function idIn(given: Given, name: string): string {
   const value = textIn(given, name).toLowerCase();
   if (!ID.test(value)) throw missing(name);
@@ -46,7 +46,7 @@ export function listIn(given: Given, name: string): readonly unknown[] {
   return value as readonly unknown[];
 }
 
-/** `letters`: in all of them. */
+/** `letters`: how many all texts may have together. */
 export function textsIn(given: Given, name: string, most = Infinity, letters = LONGEST): readonly string[] {
   const list = atMost(most, listIn(given, name), name);
   if (!list.every((one) => typeof one === "string")) throw missing(name);

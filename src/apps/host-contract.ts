@@ -17,7 +17,7 @@ export interface AppRecord {
   readonly tags: readonly string[];
   /** The author's. */
   readonly address: string;
-  /** Of the registration; missing for apps that the chain doesn't know. */
+  /** Id of the registration on the chain; missing for apps that the chain doesn't know. */
   readonly hash?: string;
   readonly version?: number;
   readonly develop?: true;
@@ -39,7 +39,7 @@ export interface Manifest {
   readonly descriptions: ReadonlyMap<string, string>;
   readonly author: string;
   readonly develop: boolean;
-  /** Also names that nobody knows. */
+  /** May have names that this application doesn't know. */
   readonly permissions: readonly string[];
   /** The address that the app's pages lie under. */
   readonly scope: string;
@@ -47,7 +47,7 @@ export interface Manifest {
 
 export interface InstalledApp extends AppRecord {
   readonly installed: true;
-  /** The same as in the manifest. */
+  /** The same as the manifest's `scope`. */
   readonly path: string;
   /** Missing while its server hasn't answered yet: it is installed all the same. */
   readonly manifest?: Manifest;
@@ -69,7 +69,7 @@ export type Decision = "granted" | "forbid";
 export interface Decided {
   readonly id: Permission;
   readonly state: Decision;
-  /** By the person; some permissions are granted without a question. */
+  /** Decided by the person. Some permissions are granted without a question. */
   readonly asked?: true;
 }
 
@@ -84,7 +84,7 @@ export interface Found {
   readonly appdata: AppData | undefined;
 }
 
-/** One that a search has found. */
+/** An app that a search has found. */
 export interface ListedApp {
   readonly id: string;
   readonly name: string;
@@ -119,9 +119,9 @@ export interface HostEvents {
   readonly removed: { readonly application: AppRecord };
   /** Its site is another author's by now: nothing of it may stay open. */
   readonly lost: { readonly application: AppRecord };
-  /** The app says that it stands. */
+  /** The app says that it has loaded. */
   readonly loaded: { readonly application: string; readonly frame: HTMLIFrameElement };
-  /** Somebody has gone on inside the app. */
+  /** The person has gone elsewhere inside the app. */
   readonly changestate: {
     readonly application: string;
     readonly frame: HTMLIFrameElement;
@@ -168,7 +168,7 @@ export interface AppsHost {
   attach(id: string, frame: HTMLIFrameElement, address: string): () => void;
   /** Where the app's pages lie, with a path inside. Fails for a scope that leads anywhere else. */
   addressOf(scope: string, path?: string): string;
-  /** To the app in this frame alone: the address of the page has led elsewhere inside it. */
+  /** Tells the app in this frame that the page's address now leads elsewhere inside it. */
   go(frame: HTMLIFrameElement, route: string): void;
 
   /**
@@ -222,11 +222,11 @@ export interface AppsHost {
   deleteApp(app: { readonly id: string; readonly hash?: string }): Promise<void>;
 }
 
-/** What the pieces of the host share. Windows of one account share it, too. */
+/** What the pieces of the host share. Tabs with the same account share it, too. */
 export interface AppsHere {
   readonly installed: ReadonlyMap<string, InstalledApp>;
   data(id: string): AppData | undefined;
-  /** Read anew before it is changed: another window may have stored something since. */
+  /** Reads what is stored before it changes that: another tab may have stored something since. */
   setPermissions(id: string, permissions: AppData["permissions"]): void;
   tell<Key extends keyof HostEvents>(key: Key, event: HostEvents[Key]): void;
   on: AppsHost["on"];
@@ -236,7 +236,7 @@ export interface AppsHere {
 export interface Asking {
   /** Windows that apps open stand in one queue with questions about permissions, one at a time. */
   inTurn<Answer>(open: () => Promise<Answer>): Promise<Answer>;
-  /** At the page's edge, once nothing covers the app. What it has said before goes. */
+  /** Shows a message at the page's edge, once nothing covers the app. The one before it goes. */
   say(message: string): Promise<void>;
   checkPermission(permission: Permission): boolean;
   /** One after the other, because the app wants them beforehand. */

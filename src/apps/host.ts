@@ -16,7 +16,7 @@ import { Sites } from "./sites";
 export class CorvellaApps implements AppsHost {
   readonly #app: Application;
   readonly #scope = new Scope();
-  /** Whom it works for. */
+  /** The account that it works for. */
   readonly address: string;
   readonly #sites: Sites;
   readonly #apps: InstalledApps;
@@ -40,7 +40,7 @@ export class CorvellaApps implements AppsHost {
     this.ready = this.#apps.refresh();
   }
 
-  /** The next account has come. Nothing that was asked for in this one's name may run any more. */
+  /** To be called when another account comes: nothing that was asked for in this one's name may run any more. */
   destroy(): void {
     this.#scope.close();
   }
@@ -65,12 +65,12 @@ export class CorvellaApps implements AppsHost {
     return { permissions };
   }
 
-  /** Without one nobody hears what is told. */
+  /** Without a frame no app is open that could be told anything. */
   get hasFrames(): boolean {
     return this.#messages.frames.all.size > 0;
   }
 
-  /** To those apps that listen, or to one. */
+  /** Tells events to the apps that listen, or to one of them. */
   get telling(): AppEmitter {
     return this.#messages.telling;
   }
@@ -168,7 +168,7 @@ export function followQueue(
     const account = host?.hasFrames ? queue.getCurrentAccount() : undefined;
     if (host && account?.address === host.address) apps.emit("balance", account.actualBalance([account.address]));
   });
-  // It also sends what others on this device have left behind
+  // The queue also sends acts of this device's other accounts, which the app mustn't hear of
   queue.on("actionFiltered", ({ action, address }) => {
     const host = present();
     const application = action.settings?.application;

@@ -1,6 +1,6 @@
 /**
- * The apps of one account on this device. They are installed for as long as the device remembers them, whether their servers answer or not.
- * What other windows install, remove, grant or forbid holds here, too.
+ * The apps of one account on this device. They are installed for as long as the device remembers them, whether their
+ * servers answer or not. What other tabs install, remove, grant or forbid holds here, too.
  */
 import { Shared } from "../base/async";
 import { CodedError } from "../base/coded-error";
@@ -25,7 +25,7 @@ export class InstalledApps implements AppsHere {
   readonly #installing = new Shared<InstalledApp>();
   readonly #refreshing = new Shared<void>();
   readonly #listeners = new Map<keyof HostEvents, readonly Hear<never>[]>();
-  /** What this window has told everybody about. */
+  /** The apps as the listeners in this tab know them. */
   #told: ReadonlyMap<string, KeptApp>;
   #shown: { readonly of: ReadonlyMap<string, KeptApp>; readonly apps: ReadonlyMap<string, InstalledApp> } | undefined;
 
@@ -64,11 +64,11 @@ export class InstalledApps implements AppsHere {
       this.#data.setManifest(id, manifest);
       this.#resources.stamp(id);
     } catch (error) {
-      // Another's site by now. Whoever doesn't answer keeps what was known
+      // With "discrepancy:…" the site is another author's by now. If it only doesn't answer, what was known stays
       const isForeign = error instanceof CodedError && String(error.code).startsWith("discrepancy:");
       if (!isForeign || !this.#isStill(app)) return;
       this.#data.setManifest(id, undefined);
-      // Whoever didn't wait for this has opened it
+      // The app may be open already: nobody has to wait for this check
       if (app.manifest) this.tell("lost", { application: app });
     }
   }
@@ -88,7 +88,7 @@ export class InstalledApps implements AppsHere {
     this.#change((data) => data.setPermissions(id, permissions));
   }
 
-  /** Equal wishes share one installation. */
+  /** Installs an app, or renews what its record says. Equal calls share one installation. */
   install(record: AppRecord): Promise<InstalledApp> {
     const present = this.installed.get(record.id);
     const isSameSite = present && this.#resources.scopeOf(present) === this.#resources.scopeOf(record);
@@ -145,7 +145,7 @@ export class InstalledApps implements AppsHere {
   async #install(record: AppRecord): Promise<InstalledApp> {
     if (!isAppId(record.id)) throw new CodedError("missing:id");
     const manifest = await this.#resources.load(record);
-    // Somebody else is here by now
+    // Another account is signed in by now
     if (this.#scope.closed) throw new CodedError("cancel");
     this.synchronize(record, manifest);
     const app = this.installed.get(record.id);
@@ -166,7 +166,7 @@ export class InstalledApps implements AppsHere {
     try {
       path = this.#sites.originOf(this.#resources.scopeOf(data));
     } catch {
-      // No app may be there any more; it can still be removed
+      // No app may run at that address any more. It is still listed, so that people can remove it
     }
     return {
       ...data,
@@ -180,13 +180,13 @@ export class InstalledApps implements AppsHere {
   }
 
   #change(change: (data: LocalData) => void): void {
-    // What another window has just done would pass for this one's
+    // First tells what other tabs have done. Afterwards that would count as told
     this.#follow();
     change(this.#data);
     this.#told = this.#data.apps;
   }
 
-  /** Tells what another window has changed. */
+  /** Tells listeners what another tab has changed. */
   #follow(): void {
     const before = this.#told;
     const present = (this.#told = this.#data.apps);

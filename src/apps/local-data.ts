@@ -1,6 +1,6 @@
 /**
- * What this device remembers of an account's apps: where each was installed from, what it may do, and what its server said of it last.
- * Windows share it, so it is read anew before each change, and a change is one app's.
+ * What this device remembers of an account's apps: where each was installed from, what it may do, and what its server
+ * said of it last. Tabs share it, so it is read anew before each change, and a change is one app's.
  */
 import { equalhash } from "../base/records";
 import { DeviceRecord } from "../page/device-record";
@@ -13,7 +13,7 @@ import { readRecord } from "./records";
 
 export interface KeptApp extends AppData {
   readonly manifest: Manifest | undefined;
-  /** What the deployment has granted. It says what has changed since, and grants nothing by itself. */
+  /** What the deployment had granted when this was stored. It shows what has changed, and grants nothing by itself. */
   readonly granted: readonly Permission[];
 }
 
@@ -72,7 +72,7 @@ export class LocalData {
   }
 
   #write(id: string, app: KeptApp | undefined): void {
-    // Ids come from strangers, so no object may look them up
+    // A `Map`, since ids come from strangers, and an object knows some names by itself
     const fields = new Map(Object.entries(this.#record.read()));
     if (app) {
       const { manifest, permissions, granted } = app;

@@ -16,7 +16,9 @@ import { Answered, Questions, Refusal } from "./questions";
 import { relay } from "./relay";
 import { Telling } from "./telling";
 
-/** Before an answer goes on to its app the page has read it, which takes some times as long. */
+/**
+ * Passing an answer on is counted so many times: the page has read it before, which takes longer and isn't measured.
+ */
 const READING = 5;
 /** Letters of a path that an address still has room for. */
 const LONGEST_PATH = 2000;
@@ -29,7 +31,7 @@ export class Messages {
   readonly #app: Application;
   readonly #here: AppsHere;
   readonly #questions: Questions;
-  /** Whom the apps work for. */
+  /** The account that the apps work for. */
   readonly #address: string;
 
   /** Ends with the scope: what was asked then isn't done any more. */
@@ -47,7 +49,7 @@ export class Messages {
   #hear(frame: AppFrame, message: Given): void {
     const { action, event, id, listener, type } = message;
     if (type === "FETCH_REQUEST") {
-      // What the page takes to pack an answer isn't the app's doing. Some ids can't travel back
+      // Not measured as the app's work, as the page packs the answer. Fails for ids that can't be sent back
       return void relay(this.#app, frame.id, message, (answer) => frame.post(answer)).catch(() => {});
     }
     const data = record(message["data"]);
@@ -86,7 +88,7 @@ export class Messages {
     });
     await this.#admit(frame, found, wish);
     const application = this.#here.installed.get(frame.id);
-    // Until the next account's session begins there is still this one's host
+    // This host stays until the next account's session has begun, so who is signed in is looked at as well
     const isSame = this.#app.user.address.value === this.#address;
     if (frame.scope.closed || !application || !isSame) throw new CodedError("closed");
     const caller = { app: this.#app, id: frame.id, application, address: this.#address, host: this.#askingFor(frame) };

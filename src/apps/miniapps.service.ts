@@ -46,7 +46,7 @@ export default class MiniappRegistry {
     return records.map((record) => pMiniapp.from(record as unknown as RecordOf)).filter(({ id }) => id);
   }
 
-  /** Ids belong to whoever the node names first. */
+  /** If several apps have registered the id, the one counts that the node names first. */
   async getbyid(id: string): Promise<pMiniapp | undefined> {
     const found = await this.getall({ id });
     return found.find((app) => app.id === id);

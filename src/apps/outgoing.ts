@@ -1,6 +1,7 @@
 /**
- * Requests that the client makes for mini-apps: the relay's, and signed ones. Phones and the desktop know no rule between sites, so apps reach by
- * them what anybody on the network reaches: no server of this computer or its neighbours, and never our own site.
+ * Requests that the client makes for mini-apps: the relay's, and signed ones. In browsers other sites decide who may
+ * read them, but phones and the desktop know no such rule. So apps only reach what anybody on the network reaches: no
+ * server of this computer or its neighbours, and never our own site.
  */
 import { CodedError } from "../base/coded-error";
 import { waitPromise } from "../base/wait";
@@ -40,7 +41,7 @@ export class Outside {
   readonly #app: Pick<Application, "meta" | "options">;
   readonly #waiting: (() => void)[] = [];
   #running = 0;
-  /** When all that has passed would be through, one after the other. */
+  /** When all bytes so far would have passed, with `MOST` of them in each `SPAN`. */
   #until = 0;
 
   constructor(app: Pick<Application, "meta" | "options">) {
@@ -70,7 +71,7 @@ export class Outside {
         credentials: "omit",
         referrerPolicy: "no-referrer",
         cache: "no-store",
-        // Nobody tells where one leads: perhaps to this computer
+        // A redirect could lead to this computer, and nobody tells where it leads
         redirect: "error",
         signal: AbortSignal.timeout(PATIENCE),
       });
@@ -102,7 +103,7 @@ export function outsideAddress(app: Pick<Application, "meta" | "options">, addre
 
 function isOutside(sites: Sites, { host, hostname, origin }: URL): boolean {
   try {
-    // With a dot at its end every name is written in two ways
+    // A host can also be written with a dot at its end, and would then pass for another one
     return !hostname.endsWith(".") && sites.originOf(host) === origin;
   } catch {
     return false;

@@ -11,7 +11,7 @@ import { isDecided, permissions } from "./permissions-table";
 import type { Agreed, PermissionQuestion, Questions } from "./questions";
 
 interface Request {
-  /** Asks; without one the person does, in the app's settings. */
+  /** The frame that asks; without one the person does, in the app's settings. */
   readonly frame?: AppFrame;
   readonly shown?: Shown | undefined;
   readonly noonce?: true;
@@ -19,7 +19,7 @@ interface Request {
   readonly isBeforehand?: true;
 }
 
-/** By permission, as frames know them. */
+/** What a permission is called in a frame's attribute `allow`. */
 const FEATURES: ReadonlyMap<string, string> = new Map([
   ["mobilecamera", "camera"],
   ["geolocation", "geolocation"],
@@ -44,7 +44,10 @@ export class Permissions {
     return isDecided(this.#here.data(id), permission, state);
   }
 
-  /** For the frame's attribute `allow`. The browser asks whether we may film, not the app: that takes a yes of the person. */
+  /**
+   * For the frame's attribute `allow`. The browser only asks whether our page may film, not whether the app may: so
+   * that takes a yes of the person.
+   */
   allowOf(id: string): string {
     const { permissions: decided = [] } = this.#here.data(id) ?? {};
     const own = decided.flatMap(({ id: permission, state, asked }) => {
@@ -57,7 +60,7 @@ export class Permissions {
   /** One after the other; the first that isn't granted ends it. */
   async request(application: InstalledApp, list: readonly Permission[], request: Request = {}): Promise<void> {
     if (!Array.isArray(list)) throw new CodedError("permissions:type:array");
-    // However often an app names them
+    // Each once, however often the app names it
     for (const permission of new Set(list)) {
       // What is going to happen stands in the last question
       const shown = permission === list.at(-1) ? request.shown : undefined;
@@ -83,7 +86,7 @@ export class Permissions {
       permission,
       meta: isForFrame ? { ...meta, ...CAMERA } : meta,
       ...(shown && { data: shown }),
-      // With every use the person is asked anew, so both would be the same
+      // What is asked for with every use is only allowed once in any case
       ...((noonce || meta.uniq) && { noonce: true }),
     };
     const agreed = await (frame ? this.#questions.ask(frame, question, known) : this.#questions.open(question));
@@ -105,7 +108,7 @@ export class Permissions {
     const { id, manifest } = application;
     if (!manifest?.permissions.includes(permission) || !permissions.has(permission) || !this.#here.data(id))
       return false;
-    // To switch on what everybody has unasked is no yes to what takes one
+    // Switching on a permission that apps get without a question isn't the yes that the frame itself needs
     const isAsked = state === "forbid" || !permissions.get(permission)?.auto;
     if (state === "cleared") this.#store(id, permission);
     else this.#store(id, permission, { id: permission, state, ...(isAsked && { asked: true }) });
@@ -124,7 +127,7 @@ export class Permissions {
     this.#here.setPermissions(id, [...others, ...decided]);
   }
 
-  /** Push messages of the app reach this person already. */
+  /** Whether the app's push messages reach this person already. */
   async #hasToken(id: string): Promise<boolean> {
     const { sdk, user } = this.#app;
     try {

@@ -12,7 +12,7 @@ beforeEach(() => {
   onTestFinished(() => void vi.useRealTimers());
 });
 
-/** Added on this device by its author, and opened in one more window with each call. */
+/** An app that its author has added on this device. Each call opens one more tab. */
 async function open() {
   const { app, close, network, person } = await testApplication({ as: "Nora Vance" });
   await app.Actions.prepare();

@@ -1,6 +1,7 @@
 /**
- * Publishing one's own mini-app. The registration costs coins, so each app has one order, which stays beside what its author has added on
- * this device until the chain has the registration. Whatever is pressed again, in another window or after a reload, is that order.
+ * Publishing one's own mini-app. The registration costs coins, so each app has one order, which stays beside what its
+ * author has added on this device until the chain has the registration. Whatever is pressed again, in another tab or
+ * after a reload, is that order.
  */
 import { CodedError } from "../base/coded-error";
 import { makeid } from "../base/ids";
@@ -38,12 +39,12 @@ export class Publishing {
     return order === null ? { state: "none" } : this.#settle(record, await this.#app.sdk.orders.find(order));
   }
 
-  /** The same for one that nobody looks at. Never fails. */
+  /** The same for an app that isn't on the screen. Never fails. */
   async settle(id: string): Promise<void> {
     try {
       await this.look((await this.#host.get.application(id)).application);
     } catch {
-      // Whoever opens it next looks again
+      // The next look tries again
     }
   }
 
@@ -52,10 +53,10 @@ export class Publishing {
     const { deviceStorage, platform, sdk } = this.#app;
     const key = keyOf(record);
     return exclusively(key, async () => {
-      // Another window was quicker
+      // Another tab was quicker
       if (!this.#isDraft(record)) return { state: "done" };
       const order = deviceStorage.getItem(key) ?? makeid();
-      // So was another device, or it was long ago
+      // Another device has published it, or this one long ago
       if (await this.#registration(record)) return this.#settle(record, await sdk.orders.find(order));
       // Without a note the next press would pay anew
       if (!replaceItem(deviceStorage, key, order)) throw new CodedError("actions_notsaved");
@@ -67,7 +68,7 @@ export class Publishing {
 
   async #settle(record: AppRecord, outcome: Outcome | undefined): Promise<Publication> {
     const registration = await this.#registration(record).catch(() => undefined);
-    // Nodes show what no block has yet
+    // Nodes also tell of registrations that no block has yet. Those are done only when the act is
     const action = outcome?.actionId ? this.#app.Actions.getActionById(outcome.actionId) : undefined;
     const refusal = outcome?.status === "refused" ? outcome : undefined;
     if (!registration || (!refusal && action?.isLive))
@@ -84,13 +85,13 @@ export class Publishing {
   }
 
   async #registration({ id, address }: AppRecord): Promise<pMiniapp | undefined> {
-    // What was known before the press says nothing
+    // Asked anew, as what was known before the press says nothing
     const found = await this.#app.sdk.miniapps.getall({ id }, { update: true });
     return found.find((app) => app.id === id && app.address === address);
   }
 }
 
-/** So named it outlives whoever clears this device: the coins may be out. */
+/** Keys that begin with "untold" stay when somebody clears the device: the coins may be out. */
 function keyOf({ id, address }: AppRecord): string {
   return `untold miniapp ${address} ${id}`;
 }

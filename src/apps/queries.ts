@@ -199,7 +199,7 @@ export class Queries implements AppsGet {
     if (!known && isAppId(id) && (isOwn || this.#sites.isPlace(record.scope))) found.set(id, this.#registered(record));
   }
 
-  /** Its author has gone to another host: the one that it was installed from may be a stranger's by now. */
+  /** Whether its author has moved it to another host: the one that it was installed from may be a stranger's by now. */
   async #hasMoved({ id, hash, scope }: InstalledApp): Promise<boolean> {
     const { sdk, zsdk } = this.#app;
     // The chain doesn't know yet what its author has just changed

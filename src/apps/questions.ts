@@ -42,7 +42,7 @@ export class Answered extends Error {
 const PAUSE = 250;
 /** How many of one app's wishes wait. */
 const WAITING = 3;
-/** Refusals in a row, and windows that nobody can have asked for. */
+/** After so many refusals in a row, or windows that nobody can have asked for, an app gets a no without a question. */
 const PATIENCE = 3;
 /** Milliseconds in which nobody presses anything in an app whose last window has just gone. */
 const HASTE = 1000;
@@ -81,7 +81,9 @@ export class Questions {
   readonly #nav: Pick<Application["nav"], "api">;
   readonly #waiting: Turn[] = [];
   readonly #moods = new WeakMap<AppFrame, Mood>();
-  /** Of apps whose frame went because of a window that they have opened. It comes back by itself, and nothing begins anew. */
+  /**
+   * The moods of apps whose frame has gone for a window that they have opened. It comes back by itself, in that mood.
+   */
   readonly #left = new Map<string, Mood>();
   #isServing = false;
   /** What an app has said last. */
@@ -122,7 +124,7 @@ export class Questions {
     });
   }
 
-  /** At once, because the person wants it so; or for a frame, with which it goes. */
+  /** Opens the request window at once. With a `frame` it closes when that goes. */
   async open(question: PermissionQuestion, frame?: AppFrame): Promise<Agreed> {
     const { data, permission = "" } = question;
     const failure = (cause?: unknown) => new CodedError(`permission:request:error:${permission}`, { cause });
@@ -148,7 +150,10 @@ export class Questions {
     }
   }
 
-  /** Not beside a window, where it could lie about what that asks. `show` answers how to take the note away; there is never more than one. */
+  /**
+   * Shows a note of an app, but not beside a window, where it could lie about what that asks. `show` answers how to
+   * take the note away; there is never more than one.
+   */
   async say(frame: AppFrame, show: () => () => void): Promise<void> {
     const note = (this.#note = {});
     while (this.#isServing || frame.isCovered) {
@@ -160,7 +165,7 @@ export class Questions {
     void this.#giveWay(frame, note, close).catch(close);
   }
 
-  /** On phones a menu has its buttons where notes stand. */
+  /** Takes the note away when something covers the app: on phones a menu has its buttons where notes stand. */
   async #giveWay(frame: AppFrame, note: object, close: () => void): Promise<void> {
     for (let waited = 0; waited < NOTE && note === this.#note; waited += PAUSE) {
       await frame.scope.wait(waitPromise(PAUSE));
@@ -220,7 +225,7 @@ export class Questions {
     return isQuestion || performance.now() - closed >= rest;
   }
 
-  /** Some windows stand on after their action has answered. */
+  /** Waits until the window has gone, as some stay after their action has answered. */
   async #untilSeen({ frame, isQuestion }: Turn, opened: number): Promise<void> {
     while (!frame.scope.closed && frame.isCovered) await waitPromise(PAUSE);
     const mood = this.#moodOf(frame);
@@ -230,7 +235,7 @@ export class Questions {
   }
 }
 
-/** People may be pressing in the app still when something comes to lie under their finger. */
+/** Ignores hasty presses when a window opens: people may still be pressing in the app below it. */
 async function heedingPresses({ frame, isQuestion, run }: Turn): Promise<void> {
   const covers = new MutationObserver(() => {
     if (!frame.isCovered) return;
@@ -240,11 +245,14 @@ async function heedingPresses({ frame, isQuestion, run }: Turn): Promise<void> {
   covers.observe(document, { subtree: true, attributeFilter: ["inert"] });
   await run();
   covers.disconnect();
-  // Only now it may have come over another window, or in the app's place
+  // The action's window may have come only now, over another one or in the app's place
   if (!isQuestion && (frame.isCovered || frame.scope.closed)) holdPresses();
 }
 
-/** Browsers give whoever is pressed rights of their own. What the frame stands in rests, since an answer may open the frame anew. */
+/**
+ * Lets no press into the app for a moment: the other half of a double press would land there, and browsers give frames
+ * that are pressed more rights. The element around the frame rests, since an answer may open the frame anew.
+ */
 function forgiveDoublePress(frame: AppFrame): void {
   const { element } = frame;
   const place = element.parentElement ?? element;

@@ -12,7 +12,7 @@ const BEYOND = /[\s/\\?#@]|\.(?::|$)|^$/;
 
 export class Sites {
   readonly #own: ReadonlySet<string>;
-  /** On this computer, and without a certificate; only the local network has some. */
+  /** The ending of hosts on this computer that have no certificate. Only the local test network has such apps. */
   readonly #local: string;
   /** On this computer or beside it, where the person works on an app of their own. */
   readonly #trusted = new Set<string>();

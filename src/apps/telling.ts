@@ -5,7 +5,7 @@ import type { AppFrame, Frames } from "./frames";
 import type { AppsHere, HostEvents } from "./host-contract";
 import { isDecided } from "./permissions-table";
 
-/** What the host tells by itself comes on top. */
+/** The application's events, and those that the host tells by itself. */
 interface Told extends AppEvents {
   /** The person has gone elsewhere inside the app. */
   readonly changestate: { readonly route: string };

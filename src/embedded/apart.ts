@@ -5,7 +5,7 @@
 
 /** To read them fails, as where the person has forbidden them: everything copes with that, and goes on in memory. */
 const STORAGES = ["localStorage", "sessionStorage"] as const;
-/** As in browsers that lack them. Through some of these windows also talk to each other. */
+/** These look as in browsers that lack them. By some of them tabs could also talk to each other. */
 const MISSING = ["indexedDB", "caches", "cookieStore", "BroadcastChannel", "SharedWorker", "Notification"] as const;
 const MISSING_OF_BROWSER = ["locks", "serviceWorker", "storage", "credentials"] as const;
 
@@ -29,5 +29,5 @@ function standApart(): boolean {
   }
 }
 
-/** Without it the frame shows nothing. */
+/** False if a door couldn't be closed. Then the frame shows nothing. */
 export const isApart = standApart();

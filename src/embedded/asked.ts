@@ -30,7 +30,7 @@ const ofPosts = ({ comments, fullscreenvideo }: Settings) => ({ ...(comments && 
 const first = ([id = ""]: readonly string[]): string => id;
 const inQuery = (start: string) => (id: string) => start + encodeURIComponent(id);
 const isAddress = (id: string) => /^[A-Za-z\d]{34}$/.test(id);
-/** Names have no other signs: with a dot it could be taken for another site's. */
+/** Names consist of letters, digits and "_". With a dot one could be taken for another site's address. */
 const authorOf = (id: string) => (isAddress(id) ? inQuery("authorn?address=")(id) : id.replace(/\W/g, "") || "index");
 
 /** All that a frame can show. Other sites name these actions in their pages. */
@@ -106,7 +106,7 @@ function settingsIn(hex: string): Settings {
   try {
     written = JSON.parse(hexDecode(hex));
   } catch {
-    // Usual ones, then
+    // They can't be read: the usual ones count
   }
   const { black, ref, comments, fullscreenvideo, commentPs } = record(written);
   const { commentid, parentid } = record(commentPs);

@@ -1,4 +1,7 @@
-/** All that people can do is done on the site, in a window of its own. Here a stranger's page could have laid something over the button. */
+/**
+ * Whatever people can do is done on the site, in a tab of its own. In the frame the page around it could have laid
+ * something over the button.
+ */
 import type { Application } from "../frame/application";
 import { joinHref, splitHref } from "../frame/href";
 import { siteOf } from "../frame/links";

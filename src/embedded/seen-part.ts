@@ -1,13 +1,16 @@
-/** Which part of the frame the reader sees: it is as tall as its content, and the page around it scrolls. Pictures open there. */
+/**
+ * Finds out which part of the frame the reader sees, since the frame is as tall as its content and the page around it
+ * scrolls. Pictures open in that part.
+ */
 
-/** Pixels. */
+/** Pixels that have to be seen of the frame before a window opens there. */
 const LEAST = 320;
 /** Milliseconds between two looks while a window is open. */
 const AGAIN = 250;
 let seen: DOMRectReadOnly | undefined;
 let look = async () => {};
 
-/** Windows follow the reader. */
+/** Keeps windows in the part that the reader sees. */
 export function followReader(windows: HTMLElement): void {
   const { documentElement: page } = document;
   const steps = Array.from({ length: 101 }, (_, step) => step / 100);
@@ -25,7 +28,8 @@ export function followReader(windows: HTMLElement): void {
     },
     { threshold: steps },
   );
-  // In a frame taller than the window the part that is seen moves without growing, and nobody tells
+  // If the frame is taller than the browser's window, the seen part moves without growing, and the observer doesn't
+  // tell. So it is started anew for each look
   look = () =>
     new Promise((resolve) => {
       waiting.add(resolve);

@@ -19,7 +19,7 @@ export async function start(): Promise<void> {
   const { black, ref } = asked.settings;
   document.documentElement.setAttribute("theme", black ? "black" : "white");
   const page: PageFlags = Object.assign(window, { _OpenApi: true, localNodeProxy: false });
-  // People have come for one post, and nobody is told so
+  // Without `metrics`, so that nobody is told which post people read on other sites
   const { metrics: _, ...configuration } = readConfiguration(page, location);
   useNetwork(configuration.test);
   const app = new CorvellaApplication(configuration, detectShell({}), moduleMap);
@@ -27,12 +27,12 @@ export async function start(): Promise<void> {
   tellHeight(app.el.content);
   followReader(app.el.windows);
   void app.api.initIf().then(() => (configuration.archiveHost ? app.api.getPeertubeserversList() : undefined));
-  // Both are on their way while the language comes
+  // Both can load while the language's texts do
   void import("../platform/posts/embedding").catch(() => {});
   if (asked.act?.isPost) void app.sdk.node.shares.getbyid(asked.ids).catch(() => {});
   app.pageSize.start(app.scope);
   await app.localization.init();
-  // They come beside the post
+  // The texts of the link below the post, which doesn't wait for them
   const words = learnWords(app).catch(() => {});
   app.nav.api.links(document.body, app.scope);
   app.relativeTimes.realtime((date) => app.platform.convertUTCSSrel(date), app.scope);
@@ -81,7 +81,7 @@ async function show(app: CorvellaApplication, asked: Asked, words: Promise<void>
   }
 }
 
-/** Whoever hears the page around it learns from these what the frame is about. */
+/** Gives the frame a title and a heading, for people who have the page around it read to them. */
 function nameFrame({ el, platform, zsdk }: CorvellaApplication, ids: readonly string[], place: HTMLElement): void {
   const post = zsdk.share.get(ids[0] ?? "");
   const name = post?.renders.messagec() ?? place.querySelector("h1, h2, h3, .person-name")?.textContent?.trim() ?? "";
@@ -93,7 +93,7 @@ function nameFrame({ el, platform, zsdk }: CorvellaApplication, ids: readonly st
   el.content.prepend(heading);
 }
 
-/** Its only word to the page around it. Nobody is listened to. */
+/** Tells the page around the frame how tall it is. That is all it says, and it listens to nobody. */
 function tellHeight(content: HTMLElement): void {
   if (parent === window) return;
   let told = 0;
@@ -104,7 +104,7 @@ function tellHeight(content: HTMLElement): void {
     parent.postMessage(height, "*");
   };
   new ResizeObserver(tell).observe(content);
-  // Browsers don't say that for a frame out of sight
+  // While the frame is out of sight, browsers don't tell of new sizes
   new MutationObserver(tell).observe(content, { subtree: true, childList: true, characterData: true });
   content.addEventListener("load", tell, true);
 }

@@ -4,7 +4,7 @@ import type { Family } from "../localization/pieces";
 import { html, type Template } from "../ui/html";
 import logo from "../ui/logo.svg?url";
 
-/** The one family of texts that says where it leads; the others would weigh more than the post. */
+/** Only the family of texts that has this link's: all others would weigh more than the post. */
 const TEXTS = import.meta.glob<Family>("../localization/*/interface/share.ts", { import: "texts" });
 
 let words = "";

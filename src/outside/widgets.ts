@@ -20,11 +20,11 @@ interface Page {
   readonly TESSARINEINSTANCE?: { readonly platform: { readonly papi: Readonly<Record<string, Renderer | undefined>> } };
 }
 
-/** Whoever brings people to the site gets something for it. Links alone name nobody. */
+/** The account that brings people to the site. A plain link names none. */
 const REFERRER = "";
 const USUAL = hexEncode(JSON.stringify({ black: false, comments: "no", ref: REFERRER }));
 const NONE = "7B7D";
-/** What readers of a page hear that a frame is. */
+/** Titles of frames, for people who have the page read to them. */
 const NAMES: Readonly<Record<string, string>> = {
   lenta: "Post",
   post: "Post",
@@ -65,7 +65,7 @@ function frameOf(seed: number, action: string, id: string, p = NONE): HTMLIFrame
   return frame;
 }
 
-/** As tall as what is in it, which is all that the frame says. */
+/** Makes the frame as tall as what is in it. That height is all that the frame says. */
 function follow(frame: HTMLIFrameElement, resized: Resized = () => {}): void {
   const { origin: sender } = new URL(site());
   const hear = ({ source, origin: from, data }: MessageEvent<unknown>) => {
@@ -116,7 +116,7 @@ class Widgets {
     const place = places.find((one) => !one.firstElementChild) ?? places[0];
     if (!place) return;
     const frame = frameOf(seed, action, id, p);
-    // As the page in it, so that the ground around its cards is that of this page
+    // The same colour scheme as the page in the frame. Otherwise browsers would paint a ground below its cards
     frame.style.colorScheme = "light";
     place.replaceChildren(frame);
     follow(frame, resized);
@@ -137,7 +137,7 @@ class Widgets {
     const place = document.createElement("div");
     place.id = `tessarine_${seed}`;
     el.replaceChildren(place);
-    // Some hand over a mark in its place
+    // Some sites hand over something that is no function
     const tell = typeof resized === "function" ? (resized as Resized) : undefined;
     this.make(seed, shown.action, shown.id, shown.p, true, el, tell, { ...shown.additional, ...additional });
   }

@@ -1,4 +1,7 @@
-/** Ways out of an account. Whoever has never kept the words that open it would lose it with them, so they are asked first. */
+/**
+ * Signing out. Without its secret words an account is lost once it has left the device, so people who may not have kept
+ * theirs are asked first.
+ */
 import type { Application } from "../frame/application";
 import { copycleartext } from "../page/clipboard";
 import { html, type Content } from "../ui/html";
@@ -7,10 +10,13 @@ import { noteReminder } from "./session/secret-question";
 
 type App = Pick<Application, "localization" | "reload" | "sdk" | "settings" | "shell" | "user" | "widgets">;
 
-/** The menu closes first. */
+/** Milliseconds before the application ends, so that the menu can close first. */
 const EXIT_DELAY = 100;
 
-/** `yes` names what happens then. Answers at once for people who have their words. */
+/**
+ * Asks people who may not have kept their secret words whether they go on all the same; `yes` is that button's text.
+ * Answers true at once for everybody else.
+ */
 export async function goesWithoutWords(
   { localization, sdk, user, widgets }: Omit<App, "reload" | "settings" | "shell">,
   yes: Content,
@@ -32,12 +38,15 @@ export async function goesWithoutWords(
   return widgets.ask(question, { header: e("rtip1"), btn1text: yes, btn1kind: "danger", btn2text: e("dcancel") });
 }
 
-/** What was written and not sent goes, too, so people are asked. Where nobody could ask them, it waits for the account. */
+/**
+ * Signs out. That also deletes words that were written and not sent, so people are asked about them. When an account
+ * ends in another way, nobody can be asked: then they stay until it is back.
+ */
 export async function signOut(app: App): Promise<void> {
   const { localization, settings, shell, user, widgets } = app;
   const { e } = localization;
   await localization.more("interface").catch(() => {});
-  // There the way out of the application is here, too
+  // On Android the same button also closes the application, so a menu asks which of the two is meant
   if (shell.kind === "phone" && !shell.ios && !(await wantsToLeaveAccount(app))) return;
   if (!(await goesWithoutWords(app, e("signout")))) return;
   const answers = { btn1text: e("signout"), btn1kind: "danger", btn2text: e("dcancel") } as const;
@@ -48,7 +57,7 @@ export async function signOut(app: App): Promise<void> {
   } finally {
     await app.reload({ href: "authorization" });
   }
-  // No field is left that could write it down again
+  // Only now: a field that was still open would store its words again
   await forgetUnsent(settings, address);
 }
 

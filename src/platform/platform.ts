@@ -40,12 +40,12 @@ export interface PlatformHost {
   readonly matrixchat: ChatBridge;
   readonly notices: Bell;
   readonly ui: Omit<PlatformUi, "changeloc" | "postControls" | "showmykey">;
-  /** Loads what was missed while the line was down. */
+  /** Loads notices that were missed while the socket was closed. */
   getMissed(initial?: boolean): Promise<void>;
   closeNotifications(): void;
 }
 
-/** Whatever the element for calls tells. */
+/** What the element for calls reports. `Calls` has a method for each. */
 const CALLBACKS = [
   "changeTitle",
   "getUserInfo",
@@ -57,7 +57,7 @@ const CALLBACKS = [
   "changeView",
 ] as const satisfies readonly (keyof Calls)[];
 
-/** Notices come later than this in any case. */
+/** Milliseconds until the code for sounds is loaded. Before that notices and gifts are silent. */
 const SOUNDS = 35_000;
 
 export class Platform {
@@ -87,7 +87,7 @@ export class Platform {
   donateAnimation: DonationAlerts | undefined;
 
   activecall: ActiveCall | undefined;
-  /** What the element for calls gets, which the makers bring along. */
+  /** What the element for calls starts with. It comes in a package of its own, as `chat/core.ts` says. */
   readonly getCallsOptions: () => object;
 
   constructor(host: PlatformHost) {
@@ -146,7 +146,7 @@ export class Platform {
     return this.#focus.focus;
   }
 
-  /** Who wants to know when the person leaves, and when they come back after how many seconds. */
+  /** Listeners for when the person leaves the page, and for when they come back, with the seconds between. */
   get clbks(): FocusListener["clbks"] {
     return this.#focus.clbks;
   }
@@ -155,7 +155,7 @@ export class Platform {
     return this.#startUp.preparingUser;
   }
 
-  /** Nothing until somebody is. */
+  /** The account for which the platform was prepared last: empty for a visitor, nothing before the first time. */
   get preparedFor(): string | undefined {
     return this.#startUp.preparedFor;
   }
@@ -197,7 +197,10 @@ export class Platform {
     );
   };
 
-  /** Screens have the table at hand. Without it there is no network, and that is what went wrong. */
+  /**
+   * The text for an error, without waiting. All screens but the first ones load the table of texts. If it is missing it
+   * couldn't be loaded, so the answer is that there is no network.
+   */
   errorHandlerSimple = (error: unknown, detail?: string): string => {
     const app = this.#app;
     return late.ErrorTable ? new late.ErrorTable(app).errorHandlerSimple(error, detail) : app.localization.e("e13230");
@@ -217,7 +220,7 @@ export class Platform {
     return dateToStrUTCSS(new Date(Date.now() + this.timeDifference * 1000));
   }
 
-  /** A time of the chain, whole and as people say it. */
+  /** A time of the chain in words: the whole date, or how long ago that was. */
   convertUTCSS = (text: string): string => convertDate(dateToStrUTCSS(this.#onDevice(text)));
   convertUTCSSrel = (text: string): string => this.#app.reltime(this.#onDevice(text));
 

@@ -5,7 +5,10 @@ import { ServerRefusal, statusOf } from "./requests";
 
 const MOST_SAID = 300;
 
-/** A server's own words are text and never more than that. `otherwise` stands for a failure that says nothing; an empty text says so. */
+/**
+ * The text for a failure. A server's own words are shown as plain text. `otherwise` names the text for a failure that
+ * says nothing; with "" there is none.
+ */
 export function failureText(error: unknown, e: Translate, otherwise: LabelKey | "" = "pterror_uploaderror"): string {
   const code = codeOf(error);
   const status = statusOf(error);
@@ -19,7 +22,7 @@ export function failureText(error: unknown, e: Translate, otherwise: LabelKey | 
   return otherwise && e(otherwise as "pterror_uploaderror");
 }
 
-/** What may be noted down of it: nothing that opens anything. */
+/** What may be logged of a failure: nothing that opens anything. */
 export function failureNote(error: unknown): string {
   const { host = "", status = "" } = error instanceof ServerRefusal ? error : {};
   // Some refusals have no other code than their status

@@ -22,8 +22,8 @@ export async function hasLeft({ sdk }: App, host: string): Promise<boolean> {
 }
 
 /**
- * Does something to a film where it is: on the server that its link names or, if that has lost it for good, on the one that answers for it now. Any
- * other failure is one: the film may still play from there.
+ * Does something to a film where it is: on the server that its link names or, if that has lost it for good, on the one
+ * that answers for it now. Other failures are passed on: the film may still play from there.
  */
 export async function whereItIs<Answer>(
   app: App,
@@ -36,10 +36,10 @@ export async function whereItIs<Answer>(
     const { host, id } = parselink(link);
     if (!isUnknown(error) && !(await hasLeft(app, host))) throw error;
     const { videos } = app.sdk;
-    // It may have moved a moment ago
+    // What is known may be old: the film may have moved a moment ago
     await videos.clearstorage(link);
     await videos.info([link], true, true);
-    // Nobody says whether another server has it: then it isn't gone
+    // Nobody says whether another server has the film: then it doesn't count as gone
     if (!videos.storage.has(link)) throw new CodedError("network", { cause: error });
     const from = videos.storage.get(link)?.data?.original?.from;
     if (!from || from === host) throw error;
@@ -47,7 +47,7 @@ export async function whereItIs<Answer>(
   }
 }
 
-/** With all that remembers it. What nobody knows is gone already. */
+/** Deletes a film, and what this device remembers of it. One that its server doesn't know is gone already. */
 export async function removeFilm(app: App, link: string): Promise<void> {
   const { peertubeHandler } = app.sdk;
   await whereItIs(app, link, (place) => peertubeHandler.remove(place)).catch((error: unknown) => {

@@ -44,12 +44,12 @@ interface Answer {
   readonly data?: { readonly ident?: string; readonly link?: string };
 }
 
-/** Milliseconds until a server has let a picture in. Only then something large travels, which may take its time. */
+/** Milliseconds for a server to let the application in. The picture travels only after that, and may take its time. */
 const ENTRY = 40_000;
 
 export default class ImageUploader {
   readonly #app: App;
-  /** Stays the same for as long as it takes pictures. */
+  /** The server that takes the pictures. Another one is chosen only when it has failed. */
   #server: Promise<PictureServer> | undefined;
 
   constructor(app: App) {
@@ -86,7 +86,7 @@ export default class ImageUploader {
       if (system === "imgur") Logger.info({ actionId: "IMG_IMGUR_UPLOAD_SUCCESS" });
       return address;
     } catch (error) {
-      // Nobody's fault
+      // The person has ended it, so it isn't logged as a failure
       if (watch.signal?.aborted) throw new CodedError("cancel", { cause: error });
       Logger.info({ actionId: `IMG_${system.toUpperCase() as Uppercase<System>}_UPLOAD_FAILED` });
       throw error;
@@ -106,7 +106,7 @@ export default class ImageUploader {
         if (!isDone && (answer.result === undefined || answer.error)) throw new CodedError("refused");
         return /^https?:\/\//i.test(url) ? url : url.replace(/^\/*/, "https://");
       } catch (error) {
-        // The next picture may find a better one
+        // For the next picture a server is chosen anew, perhaps a better one
         if (!watch.signal?.aborted && this.#server === server) this.#server = undefined;
         throw error;
       }
@@ -123,7 +123,7 @@ export default class ImageUploader {
       };
       const { success, data } = await ask(host.upload, form, { progress: progress && told, signal }).catch(
         (error: unknown) => {
-          // A host that only knows plain forms doesn't even let it begin
+          // Browsers ask a host first if progress is wanted. One that only knows plain forms refuses: nothing was sent
           if (!progress || hasBegun || codeOf(error) !== "network") throw error;
           return ask(host.upload, form, { signal });
         },
@@ -162,7 +162,7 @@ export default class ImageUploader {
     }
   }
 
-  /** Without one in the options any will do: so the work spreads over all of them. */
+  /** Without a server in the options any of the network's is taken: so the work spreads over all of them. */
   async #chooseServer(): Promise<PictureServer> {
     const { api, options } = this.#app;
     const hosts = options.peertubeServer ? [options.peertubeServer] : await roys(api, { type: "upload" });

@@ -35,7 +35,7 @@ declare module "../frame/services" {
 type App = Pick<Application, "api" | "deviceStorage" | "platform" | "sdk" | "shell" | "user" | "zsdk">;
 
 interface At {
-  /** Otherwise the account's own server. */
+  /** Without it the account's own server is asked. */
   readonly host?: string | undefined;
   readonly type?: Work["type"];
 }
@@ -105,7 +105,7 @@ export default class PeerTubeTessarine {
     this.#sessions.clear();
   }
 
-  /** Empty until something was asked. */
+  /** The account's own server; empty until something was asked. */
   active(): Promise<string> {
     const { address, host = "" } = this.#active ?? {};
     return Promise.resolve(this.#app.user.isItMe(address ?? "") ? host : "");
@@ -113,7 +113,7 @@ export default class PeerTubeTessarine {
 
   // ---------- The account ----------
 
-  /** Fails with "usersMe" when the server lets it in but gives it no room. */
+  /** Fails with "usersMe" when the server lets the account in but gives it no room. */
   async me({ host, type }: At = {}): Promise<VideoAccount> {
     const server = await this.#server(host, type);
     const { videoChannels, videoQuotaDaily, videoQuota, username } = await this.#ask(server, "users/me");
@@ -156,12 +156,14 @@ export default class PeerTubeTessarine {
     return { videoQuotaDaily, videoQuotaUsed, videoQuotaRemainingDaily: quotanow };
   }
 
-  /** On one server; whoever deletes an account asks all of them. Whom a server doesn't let in has nothing there. */
+  /**
+   * Deletes the account on one server; callers go through all. An account that one doesn't let in has nothing there.
+   */
   async removeAccount(id: string, { host }: { readonly host: string }): Promise<ServerRecord> {
     const isLetIn = await this.#enter(host).then(
       () => true,
       (error: unknown) => {
-        // For too few coins. Any other reason is one to tell people
+        // 403: the account has too few coins for this server. Any other reason is one to tell people
         if (statusOf(error) !== 403) throw error;
         return false;
       },
@@ -176,7 +178,7 @@ export default class PeerTubeTessarine {
     const { deviceStorage: storage, user } = this.#app;
     const address = user.address.value;
     const server = async (before?: string): Promise<UploadServer> => {
-      // The file belongs to who has chosen it
+      // Another account may have signed in since the file was chosen
       if (!user.isItMe(address)) throw new CodedError("notauthorized");
       return this.#uploadServer(before || (await this.#server(undefined, "uploadVideo")), address);
     };
@@ -193,13 +195,13 @@ export default class PeerTubeTessarine {
   async import(targetUrl: string, watch: Pick<Question, "progress" | "signal"> = {}): Promise<string> {
     const { host, channelId } = await this.me({ type: "importVideo" });
     const form = { targetUrl, channelId, privacy: PUBLIC };
-    // Until it is posted it is called by its address. It is there already if only the answer to an earlier try was lost
+    // Until it is posted, a video is named by its address. If that is there, only an earlier try's answer was lost
     const [known] = await this.#newest(targetUrl, host).catch(() => []);
     const { uuid, isAudio } = known ?? videoOf(await this.#ask(host, "videos/imports", { form, ...watch }));
     return composeLink(host, text(uuid), isAudio === true);
   }
 
-  /** Who has as many as they may gets the one that is there. */
+  /** Makes a live stream. An account that may have no more of them gets the one that it has. */
   async live({ name, image }: Pick<VideoChange, "name" | "image"> = {}): Promise<LiveVideo> {
     const { host, channelId } = await this.me({ type: "liveStream" });
     const title = name || `Stream:${new Date().toISOString()}`;
@@ -253,7 +255,7 @@ export default class PeerTubeTessarine {
     return this.getDirectVideoDescription(id, at).catch(() => "");
   }
 
-  /** Of all that the account has on that server. */
+  /** Views of all the account's videos on that server. */
   async totalViews(at: At = {}): Promise<number> {
     const answer = await this.#ask(await this.#server(at.host), "users/me/video-views");
     return Number(answer["total_views"]) || 0;
@@ -328,13 +330,13 @@ export default class PeerTubeTessarine {
     return record(contentOf(host, await this.#reach(host, path, question)));
   }
 
-  /** The side of an upload that the server is. It stays the same however long that takes. */
+  /** What an upload needs of its server. Server and account stay the same, however long that takes. */
   #uploadServer(host: string, address: string): UploadServer {
     const path = "videos/upload-resumable";
     const asMe = (question: Question): Promise<WholeAnswer> => {
       if (!this.#app.user.isItMe(address)) return Promise.reject(new CodedError("notauthorized"));
       return this.#reach(host, path, question).catch((cause: unknown) => {
-        // It doesn't let them in any more, however long they wait
+        // The server doesn't let the account in any more, however long the upload waits
         if (REFUSED.has(statusOf(cause))) throw new CodedError("tessarineAuth", { cause });
         throw cause;
       });
@@ -378,7 +380,7 @@ function progressOf(host: string, { position }: Chunk, answer: WholeAnswer): Pro
   const { status } = answer;
   if (status === 308) {
     const received = Number(/^bytes=\d+-(\d+)$/.exec(answer.header("range") ?? "")?.[1]) + 1;
-    // Some servers don't say it; then it is the whole piece
+    // Some servers don't say how much has arrived; then it is the whole piece
     return { responseType: "resume_upload", received: received > position ? received : undefined };
   }
   if (status === 404) return { responseType: "not_found" };
@@ -388,7 +390,7 @@ function progressOf(host: string, { position }: Chunk, answer: WholeAnswer): Pro
   return { responseType: "upload_end", videoLink: composeLink(place, text(uuid), isAudio === true) };
 }
 
-/** Without any account. */
+/** Asks a server without signing in there. */
 async function ask(host: string, path: string): Promise<ServerRecord> {
   return record(contentOf(host, await reach(host, path)));
 }

@@ -10,7 +10,7 @@ export type FormValue = string | number | boolean | Blob | readonly string[] | u
 export interface Question extends Exchange {
   readonly query?: Readonly<Record<string, string | number | boolean>>;
   readonly form?: Readonly<Record<string, FormValue>>;
-  /** The form travels in the simple way, which files can't. */
+  /** The form is sent URL-encoded, which files can't be. */
   readonly isPlain?: boolean;
   readonly body?: Blob;
 }

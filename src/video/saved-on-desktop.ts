@@ -29,7 +29,7 @@ declare module "../page/desktop-channels" {
     getVideoData: { ask: (id: string, video?: string) => SavedFilmRecord | null };
     getVideoSegment: { ask: (dir: string, name: string) => Uint8Array<ArrayBuffer> | null };
     saveShareData: { ask: (post: SavedPost) => void };
-    /** Answers their names. */
+    /** Answers the names of the pictures' files. One that doesn't come keeps its address. */
     saveShareImages: { ask: (id: string, images: readonly string[]) => readonly string[] };
     /** False when it was paused. */
     saveShareVideo: { ask: (id: string, video: PlayableVideo, quality: number) => boolean };

@@ -6,11 +6,14 @@ import type { Segment } from "../player/segment-store";
 export interface SavedPost {
   /** The post's id. */
   readonly id: string;
-  /** Exported, as is its author. Its pictures are those on the device. */
+  /** The exported post, with the pictures that are on the device. */
   readonly share: RecordOf;
-  /** Where its pictures were, in the same order. Older versions didn't keep that. */
+  /** Where the post's pictures were, in the same order. Older versions didn't keep that. */
   readonly addresses?: readonly string[];
-  /** So many of them, the first ones, are the post's own; the others stand in its article. Without a number all are. */
+  /**
+   * How many of `addresses`, from the first on, are the post's own pictures. The others stand in its article. Without a
+   * number all are its own.
+   */
   readonly own?: number;
   readonly user: RecordOf;
   /** A date's text. */
@@ -54,16 +57,16 @@ export interface SavedPlace {
   readPiece?(dir: string, name: string): Promise<Uint8Array<ArrayBuffer> | undefined>;
   /** Hands the player the pieces of a post's video, where it doesn't lie here as one file. */
   loadingFor?(id: string): () => SegmentLoading;
-  /** Before the next piece. The same quality goes on where it was. */
+  /** Stops the download before its next piece. In the same quality it can go on from there. */
   pause?(id: string): Promise<void>;
-  /** Takes a pause back that hasn't come to its end. */
+  /** Takes a pause back while the piece before it is still coming. */
   goOn?(id: string): Promise<void>;
   delete(id: string): Promise<void>;
 }
 
 export type Progress = (done: number) => void;
 
-/** Their ids. */
+/** The posts' ids, the latest first. */
 export function latestFirst(posts: readonly SavedPost[]): readonly string[] {
   const dateOf = ({ timestamp }: SavedPost) => Date.parse(timestamp) || 0;
   return posts.toSorted((one, other) => dateOf(other) - dateOf(one)).map(({ id }) => id);

@@ -30,7 +30,7 @@ declare module "../frame/services" {
   }
 }
 
-/** Other windows see it come and go. */
+/** A key that is written and removed at once, so that other tabs hear of a change. */
 const CHANGED = `${SAVED}-`;
 /** What systems say when a file can't be read or written. */
 const OF_DISKS = /^E[A-Z]{3,}$/;
@@ -39,7 +39,7 @@ type App = Pick<Application, "api" | "deviceStorage" | "shell" | "zsdk"> & { rea
 
 /** "cansave": nothing of it is here. */
 export type SavedState = "saved" | "paused" | "saving" | "cansave";
-/** Hear of each post whose state has changed. */
+/** Listeners that are told of each post whose state has changed. */
 export type SavedListeners = Map<string, (txid: string, state: SavedState) => void>;
 
 export interface SavingOptions {
@@ -52,7 +52,7 @@ export interface SavingOptions {
 export class SavedPosts {
   readonly #app: App;
   readonly #changed: SavedListeners;
-  /** Parts of videos that are here already, 0 to 1. */
+  /** Posts that are being saved, with the part of their video that is here, 0 to 1. */
   readonly #saving = new Map<string, number>();
   /** Videos that somebody has stopped before their download began. */
   readonly #stopped = new Set<string>();
@@ -66,7 +66,7 @@ export class SavedPosts {
   constructor(app: App, changed: SavedListeners) {
     this.#app = app;
     this.#changed = changed;
-    // Another window keeps some, too
+    // Other tabs save and delete posts, too
     app.scope.listen(window, "storage", ({ key }) => {
       if (key === null || key.startsWith(SAVED)) void this.#followOthers();
     });
@@ -80,7 +80,7 @@ export class SavedPosts {
   /** Fails with "disk". */
   #list(): Promise<void> {
     return (this.#loading ??= this.#load().catch((cause: unknown) => {
-      // Who asks next may hear more
+      // The next call tries again
       this.#loading = undefined;
       throw new CodedError("disk", { cause });
     }));
@@ -97,7 +97,7 @@ export class SavedPosts {
     return this.#list();
   }
 
-  /** Feeds and menus hear what another window has kept and deleted. */
+  /** Tells feeds and menus what another tab has saved and deleted. */
   async #followOthers(): Promise<void> {
     if (!this.#loading) return;
     await this.init();
@@ -109,7 +109,7 @@ export class SavedPosts {
     }
   }
 
-  /** Only browsers keep posts where other windows hear of them. */
+  /** Tells other tabs and windows. In browsers they hear of it anyway, but on the desktop posts are files. */
   #tellOthers(txid: string): void {
     const { deviceStorage } = this.#app;
     deviceStorage.setItem(CHANGED, txid);
@@ -138,13 +138,16 @@ export class SavedPosts {
     return this.#stateOf(txid);
   }
 
-  /** Fails with "disk" when nobody knows. */
+  /** Fails with "disk" when the device can't say which there are. */
   async getShareIds(): Promise<readonly string[]> {
     await this.#list();
     return [...this.#kept];
   }
 
-  /** Its author is known from now on, and what cards show of its video and its pictures. These have their addresses, as in every post. */
+  /**
+   * Reads a saved post, and puts its author, its pictures and its video's preview where cards find them. As in every
+   * post, the pictures have the addresses that they have on the network.
+   */
   async getShare(txid: string): Promise<SavedPost | undefined> {
     const { share, userInfo } = this.#app.zsdk;
     const place = await this.#find();
@@ -164,7 +167,7 @@ export class SavedPosts {
     if (!addresses) return post;
     const here = texts(post.share["i"]);
     for (const [index, address] of addresses.entries())
-      // One that the post itself holds is no safer for having been saved
+      // A picture that the post itself holds isn't taken: `savedPictures` may also show what is too dangerous in posts
       if (here[index]?.startsWith("data:") && !/^data:/i.test(address)) savedPictures.set(address, here[index]);
     return { ...post, share: { ...post.share, i: addresses.slice(0, own) } };
   }
@@ -230,11 +233,12 @@ export class SavedPosts {
     this.#tell(txid);
     const place = await this.#find();
     try {
-      // Whoever wants only the words doesn't want the half of the video either
+      // Half of a video goes when only the words are wanted now
       if (resolutionId === undefined && this.#paused.has(txid)) await place.delete(txid);
       await this.#write(place, post, resolutionId, hasMedia);
     } catch (error) {
-      // A part that can't go on is of no use. Another window may have saved all of it
+      // Deletes the part that is here, but for half of a video that can go on later, and for a post that another window
+      // of the desktop has saved as a whole
       const isLost = !place.pause || (resolutionId === undefined && !(await this.#isKept(txid)));
       if (isLost) await place.delete(txid).catch(() => {});
       throw OF_DISKS.test(String(codeOf(error))) ? new CodedError("disk", { cause: error }) : error;
@@ -264,15 +268,16 @@ export class SavedPosts {
       if (this.#stopped.has(txid) || !(await place.writeVideo(txid, video, quality, progress)))
         throw new CodedError("paused");
     } else if (hasMedia && images.length > 0 && place.writeImages) {
-      // What was here before is gone
+      // An earlier copy of these pictures is gone
       for (const image of images) savedPictures.delete(image);
       const wanted = images.map((image) => pictureAddress(image) || image);
       here = await place.writeImages(txid, wanted);
-      // Hosts go, and the words are worth having without their pictures. Without a connection none of them would come
+      // Some pictures may be gone for good, and the words are worth having without them. But without a connection none
+      // would come, so nothing is saved then
       if (here.some((image, index) => image === wanted[index]) && !(await this.#isConnected()))
         throw new CodedError("network");
     }
-    // From now on it counts as saved
+    // With this the post counts as saved
     const timestamp = new Date().toISOString();
     const addresses = here === images ? undefined : images;
     await place.write({
@@ -284,7 +289,7 @@ export class SavedPosts {
     });
   }
 
-  /** Somebody answers what no proxy knows by itself. */
+  /** Whether somebody answers a question that no proxy can answer by itself. */
   #isConnected(): Promise<boolean> {
     return this.#app.api.rpc("getnodeinfo", [], { rpc: { updateRPCCache: true } }).then(
       () => true,
@@ -349,7 +354,7 @@ export class SavedPosts {
   }
 }
 
-/** Of an article. Those that pages don't load by themselves aren't fetched either. */
+/** The pictures inside an article, but for those from hosts whose pictures aren't loaded by themselves. */
 function picturesInside(post: pShare): readonly string[] {
   if (!post.itisarticle()) return [];
   try {
@@ -357,7 +362,7 @@ function picturesInside(post: pShare): readonly string[] {
     const all = new Set(picturesIn(withTexts({ ...(blocks && { blocks }) }, articleDecode)));
     return [...all].filter((address) => !post.images.includes(address) && allowedPicture(address));
   } catch {
-    // Its texts are broken, and only show what can be read
+    // The article's texts are broken, and cards only show what can be read
     return [];
   }
 }

@@ -20,7 +20,7 @@ export class SavedSegments implements SegmentsStorage {
     const segment = film?.segments[id]?.segment;
     if (!film || !segment?.range) return undefined;
     const bytes = await this.#saved.getSegment(film.dir, `${segment.range.replace("bytes=", "fragment_")}.mp4`);
-    // The bytes may lie among others
+    // Copied, as the bytes may be a part of a larger buffer
     return bytes && { ...segment, data: bytes.slice().buffer };
   }
 

@@ -26,7 +26,7 @@ export class P2Pvideo {
   readonly #surroundings: Surroundings;
   /** What was asked for, by the film's master playlist. */
   readonly #wanted = new Map<string, SavedPieces>();
-  /** What is offered now, by the same. */
+  /** What is offered now, by the film's master playlist, too. */
   readonly #managers = new Map<string, P2PManager>();
 
   constructor(app: App, surroundings?: Surroundings) {

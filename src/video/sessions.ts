@@ -21,7 +21,7 @@ interface Session {
   readonly isNewUser: boolean;
 }
 
-/** Of a session that began here; it can be prolonged. */
+/** What is needed to prolong a session that began on this page. */
 interface Begun extends ServerClient {
   readonly externalAuthToken: string;
   readonly username: string;
@@ -49,7 +49,7 @@ export class Sessions {
     this.#key = installationKey(app.shell.plugins.protectedStore);
   }
 
-  /** Stored ones stay. */
+  /** Forgets the sessions of this page; stored ones stay. */
   clear(): void {
     this.#open = new Map();
     this.#begun = new Map();

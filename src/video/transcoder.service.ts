@@ -73,7 +73,7 @@ export default class DesktopTranscoder {
       progress("processing", 0);
       const begin = () => channels.send("Transcoder:Transcode", path);
       const size = await task.ask("Transcode", begin, "Result", (done) => progress("processing", done));
-      // For when the same film is chosen again
+      // When the upload is broken off, what was made stays for when the same film is chosen again
       const keep = () => void task.close(false).catch(() => {});
       signal.addEventListener("abort", keep, { once: true });
       return {

@@ -5,7 +5,7 @@ import type { VideoFile } from "./uploader";
 export interface Transcoded {
   readonly resultSize: number;
   getChunk(from: number, to: number): Promise<Blob>;
-  /** The file goes. */
+  /** Deletes what was made. */
   close(): Promise<void>;
 }
 

@@ -22,7 +22,7 @@ async function open() {
   const { video } = network.hosts;
   const before = video.studio.videos.length;
   const upload = async (file = film()) => (await app.sdk.peertubeHandler.uploader(file)).uploadChunked();
-  /** Of the videos that have arrived meanwhile. */
+  /** Links of the videos that have arrived meanwhile. */
   const links = () => video.studio.videos.slice(before).map(({ record }) => `peertube://${video.host}/${record.uuid}`);
   /** An earlier visit has sent a part of the film. */
   const leave = (uploadHost: string, more = {}) => {

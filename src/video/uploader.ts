@@ -22,7 +22,7 @@ export interface VideoFile {
   readonly lastModified: number;
 }
 
-/** One server's side of it. */
+/** What an upload needs of its server. */
 export interface UploadServer {
   readonly host: string;
   /** Answers the new upload's id; nothing when the server has one of that name already, whose id it doesn't tell. */
@@ -85,15 +85,18 @@ const LASTS = 12 * 60 * 60 * 1000;
 const PAUSE = 2000;
 /** Letters that servers take as a video's name. */
 const MOST_NAME = 120;
-/** A server that forgets the same file again and again never gets it. */
+/** An upload begins anew so many times: a server that forgets the file again and again never gets it. */
 const MOST_STARTS = 3;
-/** Tries that a server may leave without an answer before another one is thought of. */
+/** After so many tries without an answer another server is thought of. */
 const MOST_SILENT = 15;
-/** Not heard, or asked too often. */
+/** Failures that pass: the server wasn't heard, or was asked too often. */
 const LINE = new Set<string | number>(["network", 429]);
-/** Busy, or not yet ready for this piece: 423 as long as it waits for the rest of one that was cut off. */
+/**
+ * While pieces are sent these pass, too: the server is busy or not ready for this piece. It says 423 as long as it
+ * waits for the rest of one that was cut off.
+ */
 const PASSING = new Set<string | number>([...LINE, 403, 409, 422, 423, 503]);
-/** It has the whole file and can't read it. */
+/** With the last piece: the server has the whole file and can't read it. */
 const UNREADABLE = 422;
 
 export class VideoUploader {
@@ -101,12 +104,12 @@ export class VideoUploader {
   readonly #hooks: UploadHooks;
   readonly #place: UploadPlace;
   readonly #life = new Scope();
-  /** The file's own, and what follows its first dot. */
+  /** An id that is made of the file, and what follows the first dot of its name. */
   readonly #name: readonly [id: string, ending: string];
   #key = "";
   #server: UploadServer | undefined;
   #uploadId = "";
-  /** An earlier try has begun it, and its server hasn't been heard since. */
+  /** An earlier try has begun the upload, and its server hasn't been heard since. */
   #isResumed = false;
   /** Bytes that the server has confirmed. */
   #arrived = 0;
@@ -127,7 +130,7 @@ export class VideoUploader {
     try {
       for (let tries = MOST_STARTS; tries > 0; tries--) {
         const link = await this.#run().catch((error: unknown) => {
-          // What has arrived there is lost; the file isn't
+          // An earlier try's server doesn't go on with the upload. What it has is lost, but the file can be sent again
           if (this.#life.closed || !this.#isResumed || !isFinal(error)) throw error;
         });
         if (link) return link;
@@ -173,7 +176,7 @@ export class VideoUploader {
       signal.throwIfAborted();
       const end = Math.min(position + length, size);
       const data = await this.#read(position, end);
-      // The page may close before the answer comes
+      // Noted before the last piece goes out: the page may close before its answer comes
       if (end === size) this.#keep(position, others, true);
       const answer = await this.#send(data, position);
       this.#isResumed = false;
@@ -182,13 +185,14 @@ export class VideoUploader {
         return answer.videoLink;
       }
       if (answer.responseType === "not_found") break;
-      // What the line has cut in the middle may be there in part
+      // A piece that was cut off may have arrived in part
       position = Math.min(end, Math.max(answer.received ?? end, position));
       this.#keep(position, others);
       this.#hooks.loadProgress?.(position / size);
       length = this.#hooks.chunkScalingCalculator?.() ?? FIRST_CHUNK;
     }
-    // It may have been whole already, and only its answer was lost. Else a new video of that name is another one
+    // The server doesn't know the upload any more. If all of it was sent, it may be done, and only the answer was lost.
+    // Then there is a video of that name that wasn't there before
     const mayBeWhole = this.#isSent || position === size;
     const fresh = mayBeWhole && (await server.called(name).catch(() => [])).find((id) => !others.includes(id));
     if (!fresh) return undefined;
@@ -202,7 +206,8 @@ export class VideoUploader {
     const [id, ending] = this.#name;
     const ask = (more: () => string) =>
       this.#insist(LINE, (server) => server.start(this.#file, `${id}${more()}${ending}`, title, signal));
-    // The answer to an earlier start was lost, and nobody can say any more where that upload is
+    // Without an id the server knows the name: the answer to an earlier start was lost, and that upload can't be found
+    // any more. So this one gets another name
     const uploadId = (await ask(() => "")) ?? (await ask(() => `_${makeid()}`));
     if (!uploadId) throw new CodedError("uploaderror");
     return uploadId;
@@ -224,7 +229,7 @@ export class VideoUploader {
       try {
         return await server.proceed({ uploadId: this.#uploadId, data, position, size }, { progress, signal });
       } catch (error) {
-        // A file that was moved or changed looks like a broken line, and no line brings it back
+        // A file that was moved or changed fails just as a broken line does, but no connection brings it back
         await data
           .slice(0, 1)
           .arrayBuffer()
@@ -234,7 +239,7 @@ export class VideoUploader {
         if (position + data.size < size) throw error;
         if (statusOf(error) === "network") this.#isSent = true;
         if (statusOf(error) !== UNREADABLE) throw error;
-        // Whatever is sent again is the same
+        // The server has the whole file and can't read it: sent again it would be the same
         this.#isResumed = false;
         this.#forget();
         throw new CodedError(415, { cause: error });
@@ -242,7 +247,7 @@ export class VideoUploader {
     });
   }
 
-  /** Until it gets through. What no repetition can change fails. */
+  /** Asks until it gets through. Failures that no repetition can change are passed on. */
   async #insist<Answer>(
     passing: ReadonlySet<string | number>,
     ask: (server: UploadServer) => Promise<Answer>,
@@ -262,7 +267,7 @@ export class VideoUploader {
         if (status !== "network") silent = 0;
         else if (silent % MOST_SILENT === 0 && (await this.#isLeftBehind()))
           throw new CodedError("host", { cause: error });
-        // A server that has something to say is there
+        // Only a server that doesn't answer at all means that the line is gone
         const isCut = status === "network";
         if (isCut !== isWaiting) this.#hooks.waiting?.(isCut);
         isWaiting = isCut;
@@ -272,7 +277,7 @@ export class VideoUploader {
     }
   }
 
-  /** The network sends new uploads elsewhere by now, and they would arrive. */
+  /** Whether the network sends new uploads to another server by now, and that one answers. */
   async #isLeftBehind(): Promise<boolean> {
     if (!this.#isResumed) return false;
     try {
@@ -317,7 +322,10 @@ export class VideoUploader {
   }
 }
 
-/** However often it is tried: the server has left the network, lets them in no more, or doesn't want this upload. */
+/**
+ * Whether it fails however often it is tried: the server has left the network, doesn't let the account in any more, or
+ * doesn't want this upload.
+ */
 function isFinal(error: unknown): boolean {
   const status = statusOf(error);
   return status === "host" || status === "tessarineAuth" || (Number(status) >= 400 && Number(status) < 500);

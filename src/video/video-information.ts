@@ -32,7 +32,7 @@ const MOST_WATCHED = 300;
 const MOST_WORDS = 2000;
 const UNPOSTED = "unpostedVideos";
 const MOST_UNPOSTED = 300;
-/** Servers didn't know the shape of older ones. */
+/** Servers didn't know the shape of videos before this day. */
 const FIRST_SHAPES = new Date(2021, 4, 19);
 const USUAL_SHAPE = 1.78;
 
@@ -51,7 +51,7 @@ export class VideoInformation {
   /** Asks for what isn't known yet; with `update` for all, with `proxyUpdate` also the proxy asks anew. Never fails. */
   async info(links: readonly string[], update = false, proxyUpdate = false): Promise<void> {
     const { storage } = this.#videos;
-    // Long feeds push them out of the store for cards
+    // Whether a long feed has pushed the video out of the store from which cards take it
     const isGone = (link: string) => {
       const { meta, data } = storage.get(link) ?? {};
       return meta?.type === "peertube" && data !== undefined && !this.#app.zsdk.share.videos.has(link);
@@ -94,7 +94,7 @@ export class VideoInformation {
     return { shares: posts.filter(({ url }) => wanted.has(same(url))), videocache: Object.fromEntries(known) };
   }
 
-  /** The next look asks its server again. */
+  /** Forgets what is known of a video, so that its server is asked again. */
   async clearstorage(link: string): Promise<void> {
     this.#videos.storage.delete(link);
     this.#app.zsdk.share.videos.delete(link);
@@ -123,7 +123,7 @@ export class VideoInformation {
       ),
   };
 
-  /** Cards find it, too, and hand it to the player. */
+  /** Puts the video where cards find it, too, which hand it to the player. */
   #take(video: KnownVideo, found: VideoRecord): KnownVideo {
     this.#app.zsdk.share.videos.set(video.link, found);
     return { ...video, data: dataOf(found) };

@@ -57,7 +57,7 @@ export class Videos {
     this.#volume = volume;
   }
 
-  /** Silence is for now alone: the next visit is heard. */
+  /** Silence isn't stored: the next visit begins with sound. */
   save(): void {
     this.#app.deviceStorage.setItem(VOLUME, String(this.volume || 1));
   }

@@ -1,4 +1,4 @@
-/** Names of people whom the person had to do with. */
+/** The names of people whom the person had to do with: links with them open at once. */
 import type { AccountService } from "../../platform/session/start-up";
 
 export default {

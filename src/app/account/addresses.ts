@@ -1,4 +1,4 @@
-/** Their wallet's addresses: the queue looks for coins there, too. */
+/** The addresses of the account's wallet: the queue looks for coins there, too. */
 import type { AccountService } from "../../platform/session/start-up";
 
 export default {

@@ -1,4 +1,4 @@
-/** Their chat, where there is one. */
+/** The account's chat, where there is one. */
 import type { AccountService } from "../../platform/session/start-up";
 
 export default {

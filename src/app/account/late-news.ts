@@ -1,4 +1,4 @@
-/** What has become of the account's acts while its owner had gone on as another one. */
+/** What has become of the account's acts while another account was signed in. */
 import type { AccountService } from "../../platform/session/start-up";
 
 export default {

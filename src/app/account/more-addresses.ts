@@ -1,4 +1,4 @@
-/** Addresses of their wallet that they have made on another device, with the coins there. */
+/** Addresses of the account's wallet that were made on another device, with the coins there. */
 import type { AccountService } from "../../platform/session/start-up";
 
 export default {

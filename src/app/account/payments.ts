@@ -6,7 +6,7 @@ export default {
   name: "payments",
   when: "idle",
   start({ Actions, sdk }) {
-    // Whoever pays a bill and leaves it at once has no window that could tell the seller
+    // If the person closes a bill right after paying it, no screen is left that tells the seller
     const hear = ({ action: { id, transaction } }: QueueEvents["actionFiltered"] | QueueEvents["action"]) => {
       if (id.startsWith("pay_") && transaction) void sdk.payments.settle().catch(() => {});
     };

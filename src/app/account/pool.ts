@@ -2,7 +2,10 @@
 import { codeOf } from "../../base/coded-error";
 import type { AccountService } from "../../platform/session/start-up";
 
-/** A full device, a sign-out meanwhile: whoever changes something among the accounts tries again, and is told. */
+/**
+ * Failures that don't matter here: the device is full, or the person has signed out meanwhile. The next change among
+ * the accounts tries again, and says so.
+ */
 const PASSING: readonly unknown[] = ["notkept", "state"];
 
 export default {

@@ -1,4 +1,4 @@
-/** Posts that they may like. */
+/** Posts that the person may like. */
 import type { AccountService } from "../../platform/session/start-up";
 
 export default {

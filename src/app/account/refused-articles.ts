@@ -1,4 +1,4 @@
-/** Articles that the network has refused while the page was going. */
+/** Articles that the network has refused, and that no page has given back yet. */
 import type { AccountService } from "../../platform/session/start-up";
 
 export default {

@@ -1,4 +1,4 @@
-/** Their profile, with whom they follow and block. */
+/** The account's profile, with whom it follows and blocks. */
 import { isUnanswered } from "../../net/failures";
 import type { AccountService } from "../../platform/session/start-up";
 
@@ -6,7 +6,7 @@ export default {
   name: "user",
   when: "first",
   async start({ sdk, user }) {
-    // Without an answer it begins again after a while: until then their name and picture are missing
+    // Without an answer this fails, and is tried again later: until then the person's name and picture are missing
     await sdk.users.get(user.address.value, true).catch((error: unknown) => {
       if (isUnanswered(error)) throw error;
     });

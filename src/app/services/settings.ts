@@ -1,4 +1,4 @@
-/** What people choose about the application, the same in all windows. */
+/** What people choose about the application, the same in all tabs. */
 import type { PlatformSdk } from "../../frame/services";
 import { SyncStorage } from "../../platform/settings/sync-storage";
 import { Themes } from "../../platform/settings/theme";

@@ -7,9 +7,9 @@ import { action, type Actions, type Caller } from "../action";
 import { textIn } from "../given";
 import { LONGEST } from "../questions";
 
-/** Seconds: an app signs people in with it. */
+/** Seconds for which the signature is valid: an app signs people in with it. */
 const LONG = 1280;
-/** More addresses would move the one that an app has been given. */
+/** Only the first ones count: if their number grew on, an app would get another address than before. */
 const ADDRESSES = 10;
 
 /** The id at the end ties every signature to the app that wanted it. */
@@ -44,7 +44,7 @@ export const actions: Actions = {
     account: true,
     read: () => {},
     run: async (_, { app, id }) => {
-      // Somebody may pay there
+      // The addresses are worked out again first, as somebody may pay there
       await app.sdk.addresses.prove();
       const addresses = app.user.wallet.slice(0, ADDRESSES);
       const chosen = addresses[strToNumHash(id, addresses.length - 1)];

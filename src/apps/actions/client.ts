@@ -8,7 +8,7 @@ import { action, type Actions, type Given } from "../action";
 import { addressIn, idIn, missing, textIn } from "../given";
 import { nameOfApp } from "../records";
 
-/** Of the transactions that the client writes. */
+/** The version of transactions that the client writes, for apps. */
 const TRANSACTIONS = 8;
 const LONGEST_ALERT = 300;
 const LINKS: readonly string[] = ["http:", "https:", "mailto:"];
@@ -73,7 +73,7 @@ export const actions: Actions = {
 
   "open.profile": action({
     read: readProfile,
-    // Names of screens are names, too
+    // Not the name alone as an address: a screen may have the same one
     run: async (nameOrAddress, { app, host }) => {
       const href = `authorn?address=${nameOrAddress}`;
       await host.inTurn(() => app.nav.api.load({ href, history: true }));
@@ -91,7 +91,7 @@ export const actions: Actions = {
     },
     shown: (words) => ({ words }),
     run: (href, { app }) => {
-      // Whoever has allowed it once for all pressed for one
+      // The person may have allowed links for good, but a press opens only one of them
       const isAway = !document.hasFocus() || performance.now() - leftAt < AWAY;
       if (isAway) throw new CodedError("cancel");
       leftAt = performance.now();

@@ -21,7 +21,10 @@ function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
   return own;
 }
 
-/** Browsers read them from a picture's first bytes, and paint it only when somebody wants to see it. */
+/**
+ * How many pixels a picture has. Browsers read that from its first bytes, and paint the picture only when somebody
+ * wants to see it.
+ */
 async function pixelsOf(image: string): Promise<number> {
   const picture = new Image();
   await new Promise((resolve, reject) => {

@@ -9,7 +9,7 @@ import { checkSize } from "../measuring";
 import { Outside, outsideAddress, pairsIn } from "../outgoing";
 import { Answered } from "../questions";
 
-/** Of all that a node is asked with. */
+/** The letters of all parameters for a node. */
 const LETTERS = 1_000_000;
 /** Keys have no business on the way to anybody's node, and a path is no method. */
 const METHOD = /^(?!.*(?:key|priv))[a-z]+$/i;
@@ -80,7 +80,7 @@ export const actions: Actions = {
     read: readRequest,
     shown: ({ url }) => ({ words: url }),
     run: async ({ url, method, headers, data }, { app, id, address }) => {
-      // A signature opens the account there
+      // These servers would let the app in with the signature, as if it were the person
       if ((await networkHosts(app)).has(new URL(url).hostname)) throw new CodedError("url:notallowed");
       // Whoever has signed in meanwhile hasn't been asked
       if (app.user.address.value !== address) throw new CodedError("closed");
@@ -107,7 +107,7 @@ function ask<Name extends Method>({ api }: Pick<Application, "api">, method: Nam
 
 function readRequest(given: Given, app: Application) {
   const { href: url } = outsideAddress(app, textIn(given, "url"));
-  // Without a body nothing would say who asks
+  // Without a body there is no place for the signature
   const method = text(given["method"]) || "POST";
   return { url, method, headers: pairsIn(given, "headers"), data: record(given["data"]) };
 }

@@ -42,7 +42,7 @@ function readPayment(given: Given): NonNullable<Shown["payment"]> {
   return { receivers, feemode, message: text(message) };
 }
 
-/** From coins. */
+/** Reads an amount that is given in coins. */
 function amountIn(given: unknown): Units {
   const isNumber = typeof given === "number" || (typeof given === "string" && /^\d{0,20}\.?\d{1,20}$/.test(given));
   const amount = isNumber ? unitsOf(given) : 0;

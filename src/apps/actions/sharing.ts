@@ -79,7 +79,7 @@ function wordsIn(value: unknown): string {
   return cut(text(value), LONGEST);
 }
 
-/** Ours lead to the page that is open. */
+/** The link as people get it. One to our own site leads to the host that is open here. */
 function linkFor(url: string, { app }: Caller): string {
   const link = app.nav.ownLinks.formatInternalLinkHref(url);
   return /^https?:$/.test(schemeOf(link)) ? link : "";

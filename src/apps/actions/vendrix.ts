@@ -51,7 +51,7 @@ export const actions: Actions = {
     account: true,
     read: readComment,
     run: async (comment, from) => {
-      // Others than new ones change what the person has written before
+      // A comment with an id changes or deletes one that the person has written before
       const isOwnBusiness = comment.id === "" && (await offerOf(comment.postid, from)) !== undefined;
       if (!isOwnBusiness) {
         const words = comment.delete ? [] : [comment.message.v, comment.url.v, ...comment.images.v];
@@ -102,7 +102,7 @@ function readComment(given: Given): Comment {
   comment.url.set(safeUrl(comment.url.v));
   const broken = comment.validation();
   if (broken) throw new CodedError(broken);
-  // Nobody uploads them here
+  // Pictures aren't uploaded here, so only addresses can be sent
   if (comment.images.v.some((image) => !/^https?:$/.test(schemeOf(image)))) throw missing("images");
   return comment;
 }

@@ -1,6 +1,6 @@
 /**
- * The chat as the application knows it, behind `door.ts`. Where none is configured it stays silent, and nobody draws a way to it. The element
- * itself, with all that shows and hides it, comes for people who are signed in.
+ * The chat as the application knows it, behind `door.ts`. Where none is configured it does nothing, and no screen leads
+ * to it. Its element, with all that shows and hides it, is loaded for people who are signed in.
  */
 import type { Scope } from "../../base/scope";
 import { waitPromise } from "../../base/wait";
@@ -31,7 +31,7 @@ export class Chat implements ChatBridge {
   #starting: Promise<void> | undefined;
   #round = 0;
 
-  /** Told of each change of how many messages are unread: `counted`. */
+  /** `counted`: listeners that are told whenever the number of unread messages changes. */
   constructor(app: Application, scope: Scope, counted: Map<string, () => void>) {
     this.app = app;
     this.#scope = scope;
@@ -53,7 +53,7 @@ export class Chat implements ChatBridge {
     );
   }
 
-  /** Begins for who is signed in, once. */
+  /** Loads the chat for the signed-in person, once. */
   init(): Promise<void> {
     if (!this.#isWanted || this.#element) return Promise.resolve();
     if (this.#starting) return this.#starting;
@@ -67,7 +67,7 @@ export class Chat implements ChatBridge {
     const { platform, sdk, user } = this.app;
     const round = this.#round;
     if (!(await user.isState()) || sdk.user.reputationBlockedMe() || sdk.user.myaccauntdeleted()) return;
-    // Their profile may not say so yet
+    // They have deleted their account, though their profile may not say so yet
     if (platform.deletedtest.has(user.address.value)) return;
     const { ChatElement: Element, loadElement } = await import("./element");
     const { hasCalls } = await loadElement(this.app);
@@ -151,14 +151,14 @@ export class Chat implements ChatBridge {
     }
   }
 
-  /** Nothing when there is no chat after a while. Never fails. */
+  /** Answers the chat once it is there, or nothing when there is none after a while. Never fails. */
   async waitFor(patience = PATIENCE): Promise<ChatCore | undefined> {
     if (!this.#isWanted) return undefined;
     for (let waited = 0; !this.core && waited < patience; waited += LOOK) await waitPromise(LOOK);
     return this.core;
   }
 
-  /** One that the person is in. */
+  /** Opens a room in which the person already is. */
   async openRoom(room: string): Promise<void> {
     const core = await this.waitFor();
     core?.goto(room);
@@ -174,7 +174,7 @@ export class Chat implements ChatBridge {
     await server.deactivateAccount();
   }
 
-  /** Opens whom or what the page's address has named. */
+  /** Opens the person or the room that the page's address has named. */
   async connect(): Promise<void> {
     const { app, connectWith, core, joinRoom } = this;
     if (!core || (!connectWith && !joinRoom) || !(await app.sdk.pinlock.gate("connect"))) return;
@@ -219,7 +219,7 @@ export class Chat implements ChatBridge {
   changeLocalization = (): void => this.#element?.refresh();
   initevents = (): void => this.#element?.listen();
 
-  /** A new block: also the time to try again what was refused before. */
+  /** Tells the chat of a new block. If it hasn't started, that is tried again: the account may be allowed to by now. */
   newBlock(): void {
     this.core?.update({ block: { height: this.app.platform.currentBlock } });
     void this.init().catch(reportError);

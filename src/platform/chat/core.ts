@@ -1,8 +1,9 @@
 /**
- * What the chat element and the application offer each other. The element is a package of its own, `chat/zudoro-zazerev.min.js` beside the
- * application; it finds `link` and `unlink` among its own properties and calls them when it is ready and when it goes.
- * Where the package for calls has been loaded, `chat/corvellaCalls.min.js`, it also finds `getCallsOptions` there, and starts calls with what
- * that answers. It pays through `wallet` of what `externalLink` hands it.
+ * What the chat element and the application offer each other. The element is a package of its own,
+ * `chat/zudoro-zazerev.min.js` beside the application; it finds `link` and `unlink` among its own properties and calls
+ * them when it is ready and when it goes. Where the package for calls has been loaded, `chat/corvellaCalls.min.js`, it
+ * also finds `getCallsOptions` there, and starts calls with what that answers. For payments it calls `wallet` of the
+ * object that `externalLink` hands it.
  */
 import type { PushingServer } from "../../notify/pushers";
 
@@ -27,7 +28,7 @@ export interface ChatCore {
   hideOptimization(hides: boolean): void;
   readonly hiddenInParent?: boolean;
   isactive(): boolean;
-  /** A swipe may leave the chat now; without it always. */
+  /** Whether a swipe may leave the chat now. If the element lacks this, a swipe always may. */
   canback?(): boolean;
   externalLink(application: object): void;
   destroyExternalLink(): void;

@@ -1,6 +1,6 @@
 /**
- * The way to the chat. Its code comes with the first account that may have one; until then there is nothing to show, and what has been said
- * to it waits here.
+ * Stands in for the chat until its code is loaded, which happens for the first account that may have one. What screens
+ * have told it by then is handed on.
  */
 import { onDemand } from "../../base/on-demand";
 import type { Scope } from "../../base/scope";

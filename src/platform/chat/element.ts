@@ -1,4 +1,7 @@
-/** The chat element in the page: what it is told, how it comes over the application and goes, and the notices of a window that nobody sees. */
+/**
+ * The chat element in the page: what it is told, how it is shown over the application and hidden again, and its notices
+ * while nobody looks at the desktop's window.
+ */
 import { bytesToHex } from "../../base/hex-bytes";
 import { Scope } from "../../base/scope";
 import { waitPromise } from "../../base/wait";
@@ -21,12 +24,18 @@ const CALLS = "chat/corvellaCalls.min.js";
 const BAR = "chat";
 const SCROLLING = 300;
 const PICTURE = 200;
-/** Pixels that a finger has to go to leave the chat, and the class of what fingers move inside it. */
+/**
+ * `SWIPE`: pixels that a finger has to go to leave the chat. `UNSWIPED`: parts of the chat that fingers move
+ * themselves, so that a swipe there doesn't leave it.
+ */
 const SWIPE = 30;
 const UNSWIPED = '[class*="noswipepnt"]';
 const CAPTIONS = { encrypted: "e13345", message: "e133452", invite: "e133453" } as const;
 
-/** From the application's own files, and nowhere else: the element gets the person's key. People can write to each other without calls. */
+/**
+ * Loads the chat's package from the application's own files and nowhere else, as the element gets the person's key. If
+ * the package for calls doesn't come, people can write to each other without it.
+ */
 export async function loadElement({ meta }: Pick<Application, "meta">): Promise<{ readonly hasCalls: boolean }> {
   const load = (file: string) => importScript(`${file}?v=${encodeURIComponent(meta.version)}`);
   const calls =
@@ -47,7 +56,10 @@ export class ChatElement {
   readonly #element = document.createElement(TAG);
   #swipe: SwipeParallaxNew | undefined;
   #isShown = false;
-  /** It came over the whole page, which can't be scrolled meanwhile. The layout may be another one when it goes. */
+  /**
+   * Whether the chat was opened over the whole page, which then can't be scrolled. Noted, as the layout may have
+   * changed by the time it closes.
+   */
   #coversPage = false;
 
   constructor(chat: Chat, hasCalls: boolean) {
@@ -57,7 +69,7 @@ export class ChatElement {
     this.#wrapper.className = "chat";
     this.refresh();
     const key = user.keys()?.privateKey;
-    // A property: nothing of it is in the page's markup
+    // Properties, not attributes: the key must not stand in the page's markup
     Object.assign(this.#element, {
       privatekey: key ? bytesToHex(key) : "",
       link: (core: ChatCore) => this.link(core),
@@ -79,7 +91,7 @@ export class ChatElement {
     this.#wrapper.remove();
   }
 
-  /** It tells its server itself. */
+  /** Takes the token for push messages away. The element itself tells its server. */
   forgetDevice(): void {
     this.#element.setAttribute("fcmtoken", "");
   }
@@ -111,7 +123,7 @@ export class ChatElement {
     for (const [name, value] of Object.entries(attributes)) this.#element.setAttribute(name, value);
   }
 
-  /** What it tells while nobody looks at the desktop's window, and the finger that pushes it away on touch screens. */
+  /** Listens for the chat's notices, and on touch screens for the swipe that leaves it. */
   listen(): void {
     this.#chat.clbks.NOTIFICATION.set("global", (event) => void this.#notify(event).catch(reportError));
     const isTouch = this.#chat.app.mobileview;
@@ -137,7 +149,7 @@ export class ChatElement {
 
   link(core: ChatCore): void {
     const { app } = this.#chat;
-    // It was slower than the person, who has left
+    // The person has signed out while the element was loading
     if (this.#scope.closed) return;
     core.update({ block: { height: app.platform.currentBlock } });
     Object.assign(core, {
@@ -192,7 +204,7 @@ export class ChatElement {
     tell(this.#chat.clbks.SHOWING, true);
   }
 
-  /** A link of the chat opens in the application. */
+  /** Hides the chat. A link that was pressed in it opens in the application. */
   #leave(link?: string): void {
     const { app } = this.#chat;
     if (app.mobileview || this.#coversPage) app.nav.api.history.removeParameters(["pc"], { replaceState: true });
@@ -224,7 +236,7 @@ export class ChatElement {
     tell(this.#chat.clbks.SHOWING, false);
   }
 
-  /** Windows stay below it, and the screen stays awake. */
+  /** While the chat is shown, windows of the page stay below it and the screen stays awake. */
   #activate(isShown: boolean): void {
     const { mobile } = this.#chat.app;
     rifticker.add(() => document.documentElement.classList.toggle("chat-active", isShown));

@@ -1,6 +1,6 @@
 /**
- * The wallet's windows as the chat opens them: what is paid from a room is posted there. The room stays here, and the windows never hear of
- * it: so no address, link or mini-app can name one.
+ * Payments and gifts from a room of the chat: what is paid is posted in that room. The wallet's windows don't learn
+ * which room it is, so that no address, link or mini-app can name one to them.
  */
 import { CodedError } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
@@ -22,7 +22,7 @@ interface Host {
   shareInChat(room: string, url: string): Promise<void>;
 }
 
-/** Each answers nothing when its window was closed. */
+/** Each method opens a window, and answers nothing when that was closed without paying. */
 export class RoomWallet {
   readonly #chat: Host;
 
@@ -30,7 +30,7 @@ export class RoomWallet {
     this.#chat = chat;
   }
 
-  /** Fails with "donateself". */
+  /** Fails with "donateself" when the receiver is the person. */
   async donate(wish: GiftWish): Promise<(Omit<GiftWish, "send"> & ScreenAnswers["donate"]) | undefined> {
     const { localization, nav, user, widgets } = this.#chat.app;
     const { send = true, ...rest } = wish;
@@ -65,22 +65,25 @@ export class RoomWallet {
     const payer = user.address.value;
     let isOpen = true;
     const post = async (txid: string) => {
-      // Whoever has signed in since has rooms of their own
+      // If another account has signed in since, it may not be in that room
       if (!roomid || share === false || !user.isItMe(payer)) return;
       const link = `${meta.protocol}://i?stx=${name(txid)}`;
       if (isOpen) await this.#chat.shareInChat(roomid, link);
-      // Whoever has closed the window may be writing elsewhere by now: the chat doesn't come over that, nor takes the focus
+      // The window is closed, and the person may be typing elsewhere: this posts the link without showing the chat
       else await this.#chat.core?.mtrx?.shareInChat(roomid, { urls: [link] });
     };
     return {
-      // The coins have gone all the same: word of a failure would make people pay again
+      // If posting fails nobody is told: the coins have gone, and people would pay again
       sendclbk: ({ txid }: { readonly txid: string }) => void post(txid).catch(() => {}),
       closed: () => void (isOpen = false),
     };
   }
 }
 
-/** The node that has taken a transaction knows it before all others. Its name is the proxy's word. */
+/**
+ * Adds to a transaction's id the node that has taken it, since that one knows it before all others. Its name comes from
+ * a proxy, so it is encoded.
+ */
 function withNode(txid: string): string {
   const node = txidnodestorage.get(txid);
   return node ? `${txid}&node=${encodeURIComponent(node).replaceAll("%3A", ":")}` : txid;

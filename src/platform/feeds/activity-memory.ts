@@ -15,7 +15,7 @@ type EntryOf<Type> = Type extends "user" ? PersonEntry : SearchEntry;
 const MOST = 300;
 /** In these lists weights add up. */
 const WEIGHED: readonly string[] = ["like", "video"];
-/** These say nothing about what somebody wants to read. */
+/** A new entry in these lists doesn't change the recommendations: it says nothing about what somebody wants to read. */
 const UNPLANNED: readonly string[] = ["visited", "search", "transaction"];
 
 export class ActivityMemory {
@@ -27,7 +27,7 @@ export class ActivityMemory {
     this.#stored = stored;
   }
 
-  /** Names of remembered people lead to their pages without a question to the network. */
+  /** Notes the names of remembered people, so that links with these names open without a question to the network. */
   async load(): Promise<void> {
     const { nameaddressstorage } = this.#app.sdk.users;
     const people = newestFirst(Object.values(this.#stored.read()).flat()).filter(({ type }) => type === "user");
@@ -43,7 +43,9 @@ export class ActivityMemory {
     this.#addSearch("tags", text);
   }
 
-  /** Remembers an account; `value` is how much it was watched. Whoever has no name or no picture is forgotten at once. */
+  /**
+   * Remembers an account; `value` is how much it was watched. Accounts without a name or a picture aren't remembered.
+   */
   async adduser(key: string, address: string, value = 0): Promise<void> {
     if (!address) return;
     const { sdk, zsdk } = this.#app;

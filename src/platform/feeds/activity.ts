@@ -51,7 +51,9 @@ const OTHERWISE = 20;
 export class Activity {
   readonly #record: DeviceRecord;
   #points: ReadonlyMap<string, number> | undefined;
-  /** Until the network has recommended accounts for what the person likes, another choice of topics asks again. */
+  /**
+   * Whether the list of recommended people loads again when other topics are chosen. False once it has found somebody.
+   */
   allowRequestAfterFive = true;
 
   constructor({ deviceStorage, test }: Pick<Application, "deviceStorage" | "test">) {
@@ -62,7 +64,7 @@ export class Activity {
   points(address: string): number {
     if (!this.#points) {
       this.#points = this.#count();
-      // Sorting a long list looks at the device once, the next one sees what has come since
+      // Forgotten at once: sorting a list asks for many accounts, and reads the device only once for them
       queueMicrotask(() => (this.#points = undefined));
     }
     return this.#points.get(address) ?? 1;
@@ -89,7 +91,7 @@ export class Activity {
   }
 }
 
-/** What older versions or others have left there can be anything. */
+/** Other versions may have stored anything there. */
 function isEntry(value: unknown): value is ActivityEntry {
   const { id, index, data } = (value ?? {}) as Partial<ActivityEntry>;
   return typeof id === "string" && typeof index === "string" && typeof data === "object" && data !== null;

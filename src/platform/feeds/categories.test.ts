@@ -16,7 +16,7 @@ let language: string;
 let preferredtags: readonly string[] | undefined;
 const info = vi.fn();
 
-/** What one window has. */
+/** What one tab has. */
 function open(): Application["sdk"]["categories"] {
   const app = {
     deviceStorage: openDeviceStorage(() => localStorage),
@@ -129,7 +129,7 @@ test("a new page knows the tags of chosen topics once it has loaded them, and fo
   const newValue = localStorage.getItem(STORED);
   window.dispatchEvent(Object.assign(new Event("storage"), { key: STORED, oldValue, newValue }));
   await expect.poll(() => heard).toHaveBeenCalledExactlyOnceWith("c13", true, "en");
-  // Neither window undoes what the other has chosen
+  // Neither tab undoes what the other has chosen
   await here.tag("tea");
   expect(there.gettags()).toEqual(["sports", "history", "tea"]);
 });

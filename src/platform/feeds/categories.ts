@@ -17,7 +17,7 @@ declare module "../../frame/services" {
 
 type App = Pick<Application, "deviceStorage" | "localization" | "meta" | "sdk">;
 
-/** One that the person has put together. */
+/** A topic that the person has put together. */
 export interface OwnCategory {
   readonly name: string;
   readonly id: string;
@@ -46,7 +46,7 @@ export const KINDS = ["tags", "selected", "added", "excluded"] as const;
 
 export class Categories {
   readonly #app: App;
-  /** The same for everybody who uses this device. */
+  /** Where all choices are stored, the same for all accounts of this device. */
   readonly record: DeviceRecord;
   readonly #builtIn = new Map<string, readonly BuiltInCategory[]>();
   #isFollowing = false;
@@ -63,11 +63,11 @@ export class Categories {
     this.record = new DeviceRecord("categoriessettings", app.deviceStorage);
   }
 
-  /** Settles when the lists of tags are whole. Only who has chosen topics waits for their tags. */
+  /** Settles when `gettags` can answer in full. Only the tags of chosen topics have to be loaded for that. */
   async load(): Promise<void> {
     this.#follow();
     const { selected, excluded } = this.choices();
-    // Better a feed of everything than none. The next page tries again
+    // Without them the feed shows everything, which is better than nothing. Its next page tries again
     if (Object.keys({ ...selected, ...excluded }).length > 0) await this.getbuiltin().catch(() => {});
   }
 
@@ -84,7 +84,10 @@ export class Categories {
     return this.#tagsOf(this.choices(language).excluded, language);
   }
 
-  /** How many topics have all their tags in the list; a post may only have a few. Known once anything was asked of the topics. */
+  /**
+   * Counts the topics that have all their tags in the list, as a post may only have a few topics. Built-in ones count
+   * only once they have been loaded.
+   */
   countcompleted(tags: readonly string[], language?: string): number {
     return completedBy(tags, this.#known(language)).length;
   }
@@ -97,7 +100,9 @@ export class Categories {
     return known;
   }
 
-  /** That of the interface when none is given. Other languages than the interface's have no topics and use the English ones. */
+  /**
+   * The language whose topics count: the interface's if none is given, English for one that the interface doesn't have.
+   */
   language(language: string = this.#app.localization.key): string {
     return Object.hasOwn(available, language) ? language : "en";
   }
@@ -119,7 +124,7 @@ export class Categories {
     return this.#known(language).flatMap(({ id, tags }) => (Object.hasOwn(ids, id) ? tags : []));
   }
 
-  /** By kind, then by language. */
+  /** Everything that was chosen, by kind and then by language. */
   get settings(): Settings {
     return settingsOf(this.record.read()) ?? this.#first;
   }
@@ -133,7 +138,7 @@ export class Categories {
       : {};
   }
 
-  /** Other windows' choices hold here, too. */
+  /** Takes over what is chosen in other tabs. */
   #follow(): void {
     if (this.#isFollowing) return;
     this.#isFollowing = true;
@@ -159,7 +164,7 @@ export function choicesOf(settings: Settings, language: string): Choices {
   return { tags, selected, added: Object.fromEntries(own), excluded } as Choices;
 }
 
-/** Those all of whose tags are in the list. */
+/** The topics that have all their tags in the list. */
 export function completedBy<Category extends OwnCategory>(
   tags: readonly string[],
   categories: readonly Category[],

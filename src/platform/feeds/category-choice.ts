@@ -1,6 +1,6 @@
 /**
- * Everything about topics that can wait for its code: what there is to choose, choosing it, topics of one's own, and which topics a
- * list of tags makes up. Screens call it as `sdk.categories`.
+ * The part of `sdk.categories` that is loaded with its first call: what there is to choose, choosing it, topics of
+ * one's own, and which topics a list of tags makes up.
  */
 import { stringEqTrig } from "../../base/search";
 import type { Application } from "../../frame/application";
@@ -28,7 +28,7 @@ export interface FeedCategory {
   readonly tags: readonly string[];
   /** Only built-in ones have one. */
   readonly icon?: IconName;
-  /** The application wants it to be seen. */
+  /** To be pointed out as new. */
   readonly new?: boolean;
   /** The person's own. */
   readonly added?: true;
@@ -81,12 +81,12 @@ export class CategoryChoice {
     return (await this.get(language)).find((category) => category.id === id);
   }
 
-  /** In the order of the whole list. */
+  /** Topics by their ids, in the order of the whole list. */
   async getbyids(ids: readonly string[] = [], language?: string): Promise<readonly FeedCategory[]> {
     return (await this.get(language)).filter(({ id }) => ids.includes(id));
   }
 
-  /** By a part of the name, in lower case, or by one that is nearly the same. */
+  /** Finds topics by a part of the name, in lower case, or by a name that is nearly the same. */
   async search(text: string, language?: string): Promise<readonly FeedCategory[]> {
     const fits = ({ name }: FeedCategory) => name.toLowerCase().includes(text) || stringEqTrig(name, text) > ALIKE;
     return (await this.get(language)).filter(fits);
@@ -122,7 +122,7 @@ export class CategoryChoice {
     return new Map(all.flat().flatMap(({ tags }) => tags.map((tag) => [tag, true] as const)));
   }
 
-  /** Chooses a topic, or no longer. */
+  /** Chooses a topic, or takes that back. */
   async select(id: string, language = this.#chosen.language()): Promise<ChoiceRefusal> {
     const refusal = await this.#refusal(id, language);
     if (refusal) return refusal;
@@ -136,7 +136,7 @@ export class CategoryChoice {
     });
   }
 
-  /** Keeps a topic out of feeds, or no longer. It can't be chosen at the same time. */
+  /** Keeps a topic out of feeds, or takes that back. It can't be chosen at the same time. */
   async exclude(id: string, language = this.#chosen.language()): Promise<ChoiceRefusal> {
     const refusal = await this.#refusal(id, language);
     if (refusal) return refusal;
@@ -155,7 +155,7 @@ export class CategoryChoice {
     });
   }
 
-  /** Chooses a single tag, or no longer. */
+  /** Chooses a single tag, or takes that back. */
   async tag(tag: string, language?: string): Promise<false | "emptyid"> {
     if (!tag) return "emptyid";
     return this.#inTurn(() => {
@@ -200,7 +200,7 @@ export class CategoryChoice {
     });
   }
 
-  /** Tells screens here what was chosen in another window, as if it had been chosen here. */
+  /** Tells screens here what was chosen in another tab, as if it had been chosen here. */
   async changedelsewhere(before: string | null, after: string | null): Promise<void> {
     await this.#chosen.load();
     const [old, present] = [before, after].map((text) => settingsOf(fieldsOf(text) ?? {}) ?? {});
@@ -214,12 +214,12 @@ export class CategoryChoice {
     }
   }
 
-  /** Reads, changes and writes without another window in between, which would undo one of the two choices. */
+  /** Reads, changes and writes while no other tab does: otherwise one of the two choices would be lost. */
   #inTurn<Result>(change: () => Result): Promise<Result> {
     return exclusively(this.#chosen.record.key, change);
   }
 
-  /** Of one language; all others stay as they are stored by now. */
+  /** Stores what has changed in one language. The others stay as they are stored by now. */
   #change(changes: Partial<Choices>, language?: string): void {
     const { record, settings } = this.#chosen;
     const key = this.#chosen.language(language);
@@ -239,7 +239,7 @@ export class CategoryChoice {
     tell(this.#chosen.clbks[kind], id, isOn, this.#chosen.language(language));
   }
 
-  /** By its English name; nobody is told the names that people give to topics of their own. */
+  /** Logs a choice under the topic's English name. Names that people give to topics of their own aren't logged. */
   async #report(id: string, isOn: boolean): Promise<void> {
     const english = await this.#chosen.getbuiltin("en").catch(() => []);
     const actionValue = english.find((category) => category.id === id)?.name ?? "";

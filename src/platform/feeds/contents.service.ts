@@ -76,7 +76,7 @@ function grouped(all: readonly ContentItem[], sort: Sort = "popularity"): readon
   })).filter(({ items }) => items.length > 0);
 }
 
-/** Nothing when nobody could read it. */
+/** Answers nothing for a record that is empty or can't be decoded. */
 function itemOf({ content, time, txid, settings, scoreCnt, scoreSum }: ContentRecord): ContentItem | undefined {
   if (!content) return undefined;
   const [count, sum] = [Number(scoreCnt), Number(scoreSum)];

@@ -13,7 +13,7 @@ export interface Mode {
   readonly link: string;
   readonly label: LabelKey;
   readonly icon: IconName;
-  /** Who looks for something goes on looking there. */
+  /** While somebody searches, the link opens this feed with the same search. */
   readonly savesearch?: true;
   /** Which number of new posts is this feed's. */
   readonly counter?: Counter;
@@ -72,15 +72,18 @@ interface Links {
   readonly modes: readonly Mode[];
   /** The one that is open. */
   readonly section?: string;
-  /** What the person is looking for goes on in the next feed. */
+  /** Parameters of the open page. Links to other feeds take the search over from them. */
   readonly address?: Parameters;
   /** Posts that have come since the person last looked. */
   readonly counts: Counts;
-  /** Feeds are filtered: nobody knows how many of the new posts pass. */
+  /** The person has chosen topics: nobody knows how many of the new posts fit them. */
   readonly hasTopics?: boolean;
 }
 
-/** For the column beside a screen; `more` stands below them. Who searches isn't in any of them. */
+/**
+ * For the column beside a screen; `more` stands below them. There are none while somebody searches, as what was found
+ * belongs to no feed.
+ */
 export function sideLinks({ more = nothing, ...links }: Links & { readonly more?: Content }): Content {
   const { address = {}, e, modes } = links;
   if (isSearch(address)) return nothing;
@@ -90,7 +93,10 @@ export function sideLinks({ more = nothing, ...links }: Links & { readonly more?
   `;
 }
 
-/** A row of names, where there is no column beside the feed; `first` stands before them. Above what was found it says everywhere where to look. */
+/**
+ * A row of names, for where there is no column beside the feed; `first` stands before them. Above what was found it
+ * stands in every layout, with the feeds that can be searched.
+ */
 export function rowOfLinks({ first = nothing, ...links }: Links & { readonly first?: Content }): Template {
   const { address = {}, e } = links;
   const isFound = isSearch(address);
@@ -102,7 +108,7 @@ export function rowOfLinks({ first = nothing, ...links }: Links & { readonly fir
   `;
 }
 
-/** A column that has room for icons only still tells their names. */
+/** Links of the column have a title, as it may have room for icons only. */
 function anchor(mode: Mode, { e, section, address = {} }: Links, style: string, content: Content): Template {
   return html`
     <a
@@ -119,7 +125,7 @@ function anchor(mode: Mode, { e, section, address = {} }: Links, style: string, 
 /** Larger numbers of new posts say nothing more. */
 const MOST = 99;
 
-/** The feed that is open has its own bar for them. */
+/** The number of new posts beside a feed's name. The open feed has a bar of its own for them. */
 function unseenPosts({ counter, value }: Mode, { counts, e, hasTopics = false, section }: Links): Content {
   const count = counter ? (counts[counter] ?? 0) : 0;
   if (count === 0 || value === section) return nothing;

@@ -39,7 +39,7 @@ export class LentaMethod {
     tell(this.#app.sdk.categories.clbks.selected);
   }
 
-  /** Whoever has asked hears of another window's choice, too. */
+  /** Loads open feeds again when another tab has chosen, too. */
   #follow(): void {
     if (this.#isFollowing) return;
     this.#isFollowing = true;

@@ -7,7 +7,7 @@ type App = Pick<Application, "sdk" | "zsdk">;
 const PAGE = 10;
 
 interface Among {
-  /** Only among their posts. */
+  /** Searches only the posts of this author. */
   readonly author?: string;
   readonly kind?: "posts" | "videos";
 }
@@ -20,7 +20,9 @@ export function foundPosts(
 ): () => Promise<FeedPage> {
   let start = 0;
   let total = Infinity;
-  /** As soon as the chain's height is known all pages are from there, so that new posts move nothing. */
+  /**
+   * The chain's height, once it is known. All later pages are asked for at that height, so that new posts move nothing.
+   */
   let block: number | undefined;
   return async () => {
     const count = Math.min(PAGE, total - start);

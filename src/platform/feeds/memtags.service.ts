@@ -18,7 +18,7 @@ declare module "../../frame/services" {
 type App = Pick<Application, "deviceStorage" | "platform" | "sdk" | "test">;
 
 export interface Interest {
-  /** Grows with every post that they like, and may fall below 0. */
+  /** Grows with every post that the person likes, and may fall below 0. */
   readonly c: number;
   /** When it last grew, in seconds. */
   readonly date?: number;
@@ -37,9 +37,9 @@ const DRAWN = 3;
 export default class TagMemory {
   readonly #app: App;
   readonly #record: DeviceRecord;
-  /** What came since the last save. It is added to what is stored by then, for other windows save, too. */
+  /** What came since the last save. It is added to what is stored by then, as other tabs save, too. */
   #unsaved = new Map<string, Interest>();
-  /** What has been counted for as long as the page lives. */
+  /** Ids of posts and videos that have been counted since the page was opened. */
   readonly #added = new Set<string>();
   readonly #saveSoon: () => void;
 
@@ -100,7 +100,7 @@ export default class TagMemory {
     this.#app.sdk.recommendations.scheduler();
   }
 
-  /** Whoever leaves takes nothing with them that they liked until then. */
+  /** Saves when somebody signs out. Nothing is cleared: interests belong to the device, not to the account. */
   clear(): void {
     this.#save();
   }

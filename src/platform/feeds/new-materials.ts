@@ -22,7 +22,7 @@ export type BlockNews = Pick<
 export class NewMaterials {
   readonly #app: App;
   #counts: Counts = {};
-  /** Own posts whose block has come. */
+  /** Ids of own posts that have been taken off the counts. */
   readonly #own = new Set<string>();
   readonly clbks = { update: new Map<string, (counts: Counts) => void>() };
 
@@ -41,7 +41,10 @@ export class NewMaterials {
     this.#app.sdk.sharesObserver.newmaterials(counts);
   }
 
-  /** What the person has written themselves is no news to them. One that a later block brings has been taken off by then. */
+  /**
+   * Takes the person's own posts off the counts, as they are no news to them. Each is taken off once, perhaps from a
+   * block before the one that brings it.
+   */
   #ofOthers(counts: Counts): Counts {
     const { localization, zsdk } = this.#app;
     const others = { ...counts };

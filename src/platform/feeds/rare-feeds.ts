@@ -33,7 +33,7 @@ export class RareFeeds {
     this.#shares = shares;
   }
 
-  /** By the subjects of an author. */
+  /** Posts about the subjects of an author. */
   async getrecomendedcontents({ contentAddress = "", type, lang, count = WINDOW }: FeedPageQuery): Promise<FeedPage> {
     const parameters = [contentAddress, "", type ? [type] : [], lang ?? "", count];
     const page = await this.#shares.getex("getrecommendedcontentbyaddress", parameters, {
@@ -71,13 +71,16 @@ export class RareFeeds {
   async jury({ page = 0, count = 20 }: FeedPageQuery = {}): Promise<FeedPage<JuryItem>> {
     const { user, zsdk } = this.#app;
     if (!(await user.isState())) return { posts: [], count };
-    // The service answers an empty list when nobody could be asked; whoever reads the feed shall know
+    // Not `sdk.jury.getjuryassigned`: without a network that answers an empty list, as if there were nothing to judge
     const all = await zsdk.jury.getjuryassigned(user.address.value);
     const items = all.slice(page * count, (page + 1) * count);
     return { posts: zsdk.jury.tempRemove(items, ({ s2 }, { id }) => s2.v === id), count };
   }
 
-  /** What stands behind each post that is boosted now, in base units. Fails while nobody can say. `again` answers the last list. */
+  /**
+   * All posts that are boosted now, with what was paid for each in base units. Fails while nobody can say. `again`
+   * answers the last list.
+   */
   async getboost(query: FeedPageQuery, again = false): Promise<readonly Boost[]> {
     const { api, localization } = this.#app;
     const parameters = boostParameters(query, localization.key);

@@ -1,6 +1,6 @@
 /**
- * Looks for posts with tags that the person likes, sorts them by how much they promise, and keeps a few in store for the feed. Only the
- * tags of a search leave the device; what was found and handed out stays on it, for all windows.
+ * Looks for posts with tags that the person likes, sorts them by how much they promise, and keeps a few in store for
+ * the feed. Only the tags of a search leave the device; what was found and handed out stays on it, for all tabs.
  */
 import { bytesToHex } from "../../base/hex-bytes";
 import { makeid } from "../../base/ids";
@@ -46,7 +46,7 @@ const DEPTH = 7000;
 const COUNT = 15;
 /** Searches and posts that are remembered. */
 const MOST = 300;
-/** Posts in store: with so many nobody looks for more, and no more are kept. */
+/** Posts in store. With `ENOUGH` no more are looked for, and never more than `STORE` are kept. */
 const ENOUGH = 6;
 const STORE = 12;
 /** Seconds after which a post in store is no news any more. */
@@ -58,7 +58,7 @@ export class RecommendationPlanner {
   readonly #app: App;
   readonly #record: DeviceRecord;
   readonly #reasons: Map<string, RecommendationInfo>;
-  /** By hash; those that are done leave with the next plan. */
+  /** Searches by their hash. Those that are done go with the next plan. */
   readonly #planned = new Map<string, RecommendationTask>();
   #queue: readonly pShare[] = [];
   #scope: Scope | undefined;
@@ -108,7 +108,7 @@ export class RecommendationPlanner {
     return taken;
   }
 
-  /** So far there is one way to find posts. Which ones serve people best will be known once there are more. */
+  /** Counts which way of finding posts has brought some that the person rated best. So far there is only one way. */
   successRecommendation({ txid }: Pick<pShare, "txid">): void {
     const kind = this.#reasons.get(txid)?.key;
     if (!kind) return;
@@ -116,19 +116,19 @@ export class RecommendationPlanner {
     this.#save({ keys: { ...keys, [kind]: (Number(keys[kind]) || 0) + 1 } });
   }
 
-  /** Takes over what this device has in store: after the start, and when another window has changed it. */
+  /** Takes over what this device has in store: after the start, and when another tab has changed it. */
   load(): void {
     const { share } = this.#app.zsdk;
     const { status, shares, unseen } = this.#stored;
     this.#reasons.clear();
-    // Who asks why about a post that came before the page was loaded again gets an answer, too
+    // The menu can then say why a post was recommended, even if that was before the page was loaded again
     for (const { txid } of shares) {
       const task = status.find((one) => one.shares?.includes(txid));
       if (task) this.#reasons.set(txid, reasonOf(task));
     }
     const own = new Set(this.#queue.map(({ txid }) => txid));
     const idOf = (kept: Kept) => String(kept.share["txid"]);
-    // What the page has already shown is nothing new; what this window has in store itself is there for that reason only
+    // A post that this page knows was shown already, unless the page knows it only from this tab's own store
     const fresh = unseen.filter(
       (kept) => this.#now - kept.date < FRESH && (own.has(idOf(kept)) || share.get(idOf(kept)) === undefined),
     );
@@ -165,7 +165,7 @@ export class RecommendationPlanner {
     const known = new Set([...this.#stored.shares, ...this.#queue].map(({ txid }) => txid));
     const found = posts.filter(({ txid }) => !known.has(txid) && known.add(txid));
     for (const { txid } of found) this.#reasons.set(txid, reasonOf(task));
-    // Without it they are only ranked less well
+    // If that fails, the posts are only ranked less well
     const watched = await this.#app.sdk.videos
       .percents([...this.#queue, ...found])
       .catch(() => new Map<string, number>());
@@ -215,7 +215,7 @@ export class RecommendationPlanner {
     const { comment } = this.#app.zsdk;
     const unseen = this.#queue.flatMap((post) => {
       const last = post.lastComment ? comment.get(post.lastComment) : undefined;
-      // It would stand there without the words that belong to it
+      // A post whose last comment isn't at hand would come back without it, so it isn't stored
       if (post.lastComment && !last) return [];
       const share = { ...post.export(), ...(last && { lastComment: last.export() }) };
       return [{ date, share, info: this.#reasons.get(post.txid) }];

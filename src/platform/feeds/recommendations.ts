@@ -28,7 +28,7 @@ export interface RecommendationInfo {
 
 export class Recommendations {
   readonly #app: Application;
-  /** Until it is there nothing is recommended: no feed waits for it. */
+  /** Missing until its code is loaded. Until then nothing is recommended, so that no feed waits for it. */
   #planner: RecommendationPlanner | undefined;
   /** By the posts' ids. */
   readonly sharesinfo = new Map<string, RecommendationInfo>();
@@ -70,7 +70,7 @@ export class Recommendations {
     this.#planner?.scheduler();
   }
 
-  /** They gave a post the most stars. */
+  /** The person has given a post the most stars. */
   successRecommendation(post: Pick<pShare, "txid">): void {
     this.#planner?.successRecommendation(post);
   }

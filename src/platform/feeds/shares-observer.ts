@@ -19,7 +19,7 @@ export class SharesObserver {
 
   /** The person has seen the posts from `first`, the newest, down to `last`. */
   view(feed: string, first: number, last: number): void {
-    // Those were seen elsewhere
+    // Saved posts were new in another feed, never in this one
     if (feed === "saved") return;
     this.#change((feeds) => {
       const seen = feeds[feed] ?? {};
@@ -68,7 +68,7 @@ export class SharesObserver {
     return placeOfSeen(this.#app.test);
   }
 
-  /** Always from the device: other windows and other accounts write there, too. */
+  /** Read from the device each time: other tabs and other accounts write there, too. */
   #read(): People {
     try {
       const stored: unknown = JSON.parse(this.#app.deviceStorage.getItem(this.#place) ?? "{}");

@@ -34,7 +34,7 @@ export interface FeedPage<Item = pShare> {
   readonly last?: string | undefined;
   /** The chain's height for this page. */
   readonly blocknumber?: number | undefined;
-  /** When a node said so, in seconds. */
+  /** When a node answered this, in seconds. */
   readonly date?: number;
 }
 
@@ -70,7 +70,7 @@ export class Shares {
     { update = false, rpc = {} }: { readonly update?: boolean; readonly rpc?: NodeOptions } = {},
   ): Promise<FeedPage> {
     const { user, localization, zsdk } = this.#app;
-    // Only this one is about the person; the others needn't wait to hear who that is
+    // Only these feeds differ for who is signed in. The others needn't wait until that is known
     if (method === "getsubscribesfeed" || query.author) await user.isState();
     const reader = user.address.value;
     const parameters = stripParameters(method, query, { language: localization.key, reader });
@@ -81,7 +81,7 @@ export class Shares {
     return { ...page, count: Number(parameters[2]), posts: await this.playable(posts, query.video) };
   }
 
-  /** In this order; what no node knows is left out. */
+  /** Posts by their ids, in the same order. What no node knows is left out. */
   async getbyid(ids: string | readonly string[], refresh = false): Promise<readonly pShare[]> {
     const wanted = typeof ids === "string" ? [ids] : ids;
     const { sdk, zsdk } = this.#app;
@@ -135,14 +135,14 @@ export class Shares {
     });
   };
 
-  /** Nobody has found out yet whether the person pays its author. Without a price there is nothing to find out. */
+  /** Whether it still has to be found out if the person pays the author. An author without a price can't be paid. */
   mayBePaid(post: pShare): boolean {
     const reason = this.checkvisibility(post);
     if (reason !== "paid_error") return reason === "paid_check";
     return this.#app.sdk.paidsubscription.checkvisibilityCache(post.address)?.error !== "noprice";
   }
 
-  /** For lists that leave out what the person may not read. */
+  /** Finds out whether the person pays the authors, for lists that leave out what they may not read. */
   async askIfPaid(posts: readonly pShare[]): Promise<void> {
     const authors = new Set(posts.flatMap((post) => (this.mayBePaid(post) ? post.address : [])));
     if (authors.size === 0) return;
@@ -151,7 +151,7 @@ export class Shares {
     await Promise.race([answers.catch(() => {}), waitPromise(PATIENCE)]);
   }
 
-  /** Those that are there and that the person may read. */
+  /** The posts that weren't deleted and that the person may read. */
   async readable(posts: readonly pShare[]): Promise<readonly pShare[]> {
     await this.askIfPaid(posts);
     return posts.filter((post) => !post.deleted && !this.checkvisibility(post));
@@ -169,7 +169,7 @@ export class Shares {
       const page = Array.isArray(answer) ? { contents: answer as FeedRecord["contents"] } : (answer as FeedRecord);
       return { ...page, date: Math.floor(Date.now() / 1000) };
     };
-    // Nobody looks for newer posts of an author: what stands there is soon asked for anew
+    // An author's feed isn't checked for newer posts while it is open, so its answer is soon asked for anew
     const lifetime = method === "getprofilefeed" ? {} : { seconds: KEPT };
     const answer = await zsdk.share.request(ask, { method, parameters }, { update, ...lifetime });
     const ids = (Array.isArray(answer.contents) ? answer.contents : []).map(({ txid }) => txid);

@@ -16,11 +16,11 @@ import type { Search, SearchOptions } from "../../ui/search-box";
 import type { ActivityEntry } from "./activity";
 
 const PEOPLE = 7;
-/** Of those who are known, before the network has answered. */
+/** So many people who are known here are offered before the network has answered. */
 const KNOWN = 3;
 /** Earlier searches of one kind. */
 const REMEMBERED = 6;
-/** Milliseconds until mini-apps are left out: their host comes when it is first asked. */
+/** Milliseconds to wait for mini-apps, whose code is loaded when they are first asked for. Then they are left out. */
 const PATIENCE = 500;
 const SEPARATORS = /[,.!?;:()\s]+/;
 
@@ -31,7 +31,7 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
   const personFound = (form: ShortForm, followers: number, words = "") =>
     row(authorHref(form), face(form), marked(nameOf(form), words), followers > 0 ? e("followersCount", followers) : "");
 
-  /** Those that want to be found. Nobody waits long for them. */
+  /** Mini-apps that want to be found, unless their code takes too long to load. */
   const appsCalled = async (words: string): Promise<Content> => {
     if (app.television) return nothing;
     const host = await Promise.race([app.apps.host().catch(() => undefined), waitPromise(PATIENCE)]);
@@ -50,7 +50,7 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
     if (type === "user") {
       const { address, name, image } = data;
       const form = zsdk.userInfo.getShortForm(address);
-      // Names change hands: only who is known by theirs is found by it
+      // The remembered name is shown, but the link goes by address: the name may be somebody else's by now
       const remembered = { name, image, letter: Array.from(name)[0]?.toUpperCase() ?? "", awaited: false };
       return personFound(form.name ? form : { ...form, ...remembered }, data.subscribers_count);
     }
@@ -79,7 +79,9 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
     ];
   };
 
-  /** Those closest to the reader whose names begin so, or one of whose names does. */
+  /**
+   * People who are known here and have a name, or a part of it, that begins so. The closest to the reader come first.
+   */
   const known = (words: string): readonly pUserInfo[] => {
     const wanted = ` ${words.toLowerCase()}`;
     const points = commonuserpoints({ sdk, zsdk }, zsdk.userInfo.getmy());
@@ -92,19 +94,19 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
   };
 
   return {
-    // The bar's field is there before a slow language
+    // A getter, as the field may be there before the texts of its language are
     get label() {
       return e("e13139");
     },
     find: async (words, search) => {
-      // A tag has only been begun
+      // So far there is only a "#"
       if (words.includes("#") && tagsOf(words).length === 0) return undefined;
       const first = known(words);
       search.offer(list(search, offers(words, first)));
       const asked = appsCalled(words);
       const { data } = await sdk.search.get(words, "users", { count: PEOPLE, block: 0, cached: true });
       for (const { name, address } of data) if (name) sdk.users.nameaddressstorage.set(name.toLowerCase(), address);
-      // Who stands there already stays where they are
+      // People who are already listed stay in their place
       const others = data.filter(({ address }) => first.every((one) => one.address !== address));
       return list(search, [offers(words, [...first, ...others]), await asked]);
     },
@@ -124,7 +126,7 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
   };
 }
 
-/** What was found is what they look at now: keys scroll there, and don't type. */
+/** Takes the focus out of the field: people look at what was found now, so keys have to scroll there and not type. */
 function leave(done: () => void): void {
   done();
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
@@ -147,7 +149,7 @@ function tagsOf(words: string): readonly string[] {
   return [...new Set(words.replaceAll("#", "").split(SEPARATORS).filter(Boolean))];
 }
 
-/** The newest of all that was looked for or visited, each once, and no kind alone. */
+/** Earlier searches and people, the newest first and each once. Of each kind there are at most `REMEMBERED`. */
 export function latest(activities: Readonly<Record<string, readonly ActivityEntry[]>>): readonly ActivityEntry[] {
   const counts = new Map<string, number>();
   const taken = Object.values(activities)
@@ -176,7 +178,7 @@ async function goOnInChat({ platform, user }: Application, href: string): Promis
 
 // ---------- What is found ----------
 
-/** Whoever follows one of the links has found what they wanted. The link opens first. */
+/** Ends the search when one of its links is followed. That waits for the next frame, so that the link opens first. */
 function list(search: Search, content: Content): Template {
   const follow = ({ target }: Event) => {
     if (target instanceof Element && target.closest("a")) rifticker.add(() => leave(search.done));

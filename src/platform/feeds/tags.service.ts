@@ -26,7 +26,7 @@ type Cloud = readonly CloudTag[];
 const MOST = 100;
 /** The most used tags are those of this many blocks. */
 const PERIOD = 23_700;
-/** Everybody who asks within so many blocks asks the same. */
+/** The period's beginning is rounded to so many blocks: everybody who asks within them asks the same. */
 const STEP = 1000;
 const PAUSE = 200;
 const OFFERED = 7;

@@ -6,7 +6,7 @@ export const LEAST_VIDEOS = 3;
 /** Blocks in which their stars count. */
 export const VIDEOS_PERIOD = 1440;
 
-/** Unless the network had too few the last time. */
+/** True, unless the network had too few videos the last time. */
 export function hasTopVideos(storage: Pick<Storage, "getItem">): boolean {
   return storage.getItem(TOP_VIDEOS) !== "0";
 }

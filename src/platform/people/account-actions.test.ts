@@ -7,7 +7,7 @@ test("what an earlier page has pressed and nobody took in time is told once, in 
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() - 13 * 3_600_000 });
   const first = await testApplication({ as: "Nora Vance" });
   const { address } = first.person("Priya Raman");
-  // Without coins the act would stay behind, and whichever window gets them would send it
+  // Coins are loaded first: otherwise the act would wait for them, and the tab that gets them would send it
   await first.app.Actions.getCurrentAccount()?.updateUnspents(0);
   first.network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 28 });
   await first.app.platform.api.actions.blocking(address);
@@ -22,7 +22,7 @@ test("what an earlier page has pressed and nobody took in time is told once, in 
   expect([act?.rejected, act?.mayBeOut]).toEqual([28, false]);
 
   vi.useRealTimers();
-  // Notes go by themselves, on a slow machine before the last window is open
+  // Notes are collected here, as they disappear by themselves: on a slow machine before the last tab is open
   const notes: string[] = [];
   const observer = new MutationObserver((changes) => {
     const added = changes.flatMap(({ addedNodes }) => [...addedNodes]);

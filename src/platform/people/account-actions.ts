@@ -1,6 +1,6 @@
 /**
- * Writes to the chain whom the person follows and blocks. Whoever presses again before the answer is there sends only what they wanted last;
- * until the queue has it, everybody sees it as done.
+ * Writes to the chain whom the person follows and blocks. If they press again before the answer is there, only what
+ * they wanted last is sent. Until the queue has it, all screens show it as done.
  */
 import { lastWish } from "../../base/wishes";
 import { CodedError, codeOf } from "../../base/coded-error";
@@ -21,7 +21,7 @@ type App = Pick<
   Application,
   "Actions" | "deviceStorage" | "localization" | "platform" | "sdk" | "user" | "widgets" | "zsdk"
 >;
-/** `me` is the account that wants it. */
+/** Shows on all screens what account `me` wants. Without `bond` they show again what chain and queue say. */
 type Expect = (me: string, address: string, part: BondPart, bond: Partial<Bond> | undefined) => void;
 
 const WISHES = {
@@ -38,11 +38,11 @@ const SO_ALREADY: readonly unknown[] = [7, 8, 22, 23];
 /** The person, or a newer wish, has taken it back. */
 const TAKEN_BACK: readonly unknown[] = ["actions_rejectedByUser", "actions_collision"];
 
-/** The presses about one thing for which nobody has an answer yet. */
+/** Presses about the same account and the same part that have no answer yet. */
 interface Line {
   readonly send: (wish: Wish) => Promise<void>;
   wanted: Wish;
-  /** Of the latest press: only that one hears how it ended. */
+  /** The latest press: only that one is told how it ended. */
   press: symbol;
 }
 
@@ -55,7 +55,10 @@ export class AccountActions {
   readonly #app: App;
   readonly #expect: Expect;
   readonly #lines = new Map<string, Line>();
-  /** Acts that wait for coins or the network. Nobody stands beside them when they are refused. */
+  /**
+   * Ids of acts that wait for coins or the network. When they are refused later, no press is left that would be told,
+   * so the person gets a message.
+   */
   readonly #waiting = new Set<string>();
 
   constructor(app: App, expect: Expect) {
@@ -70,18 +73,18 @@ export class AccountActions {
       if (isOver && isMissed()) void this.#tellOfRefusal(action).catch(reportError);
     };
     app.Actions.on("actionFiltered", ({ action, address }) => hear(action, address === this.#me));
-    // What waited too long is refused at the start, before this is here
+    // What has waited too long is refused when the page starts, before this listens
     for (const action of app.Actions.getCurrentAccount()?.getActions() ?? []) hear(action, true);
   }
 
-  /** Once this is here it tells of refusals, also of what an earlier page has pressed. */
+  /** Does nothing by itself: calling it loads this code, whose constructor begins to tell of refusals. */
   attend = async (): Promise<void> => {};
 
   /** Publicly, and without notices. */
   subscribe = (address: string): Promise<void> => this.#wish(address, "subscribe");
   unsubscribe = (address: string): Promise<void> => this.#wish(address, "unsubscribe");
   notificationsTurnOn = (address: string): Promise<void> => this.#wish(address, "subscribePrivate");
-  /** Goes on following. */
+  /** The person goes on following, without notices. */
   notificationsTurnOff = (address: string): Promise<void> => this.#wish(address, "subscribe");
   blocking = (address: string): Promise<void> => this.#wish(address, "blocking");
   unblocking = (address: string): Promise<void> => this.#wish(address, "unblocking");
@@ -95,7 +98,10 @@ export class AccountActions {
     return outcome;
   }
 
-  /** Offers to follow with notices or without, and settles once the choice is there. Says by itself what went wrong later. */
+  /**
+   * Opens a menu to follow with notices or without, and settles once that is open. What fails after the choice is shown
+   * by the error handler.
+   */
   async subscribeWithDialog(address: string, anchor?: Element): Promise<void> {
     const { localization, platform, widgets } = this.#app;
     await localization.more("interface").catch(() => {});
@@ -103,11 +109,11 @@ export class AccountActions {
     const me = this.#me;
     const choose = (follow: (address: string) => Promise<void>) => (close: () => void) => {
       close();
-      // The menu was for who was signed in then
+      // Another account may have signed in while the menu was open
       if (this.#me === me) follow(address).catch((error: unknown) => platform.errorHandler(error));
     };
     widgets.menuDialog({
-      // Signing in may have taken its page away
+      // The button may be gone, as signing in loads the page's screens anew
       ...(anchor?.isConnected && { anchor }),
       items: [
         { text: e("e13263"), icon: "bell", class: "itemmain", action: choose(this.notificationsTurnOn) },
@@ -150,7 +156,7 @@ export class AccountActions {
       try {
         await this.#send(me, address, wish);
       } catch (error) {
-        // Nobody wants it any more, and what they want now comes next
+        // If the person wants something else by now, this failure doesn't matter: the newer wish is sent next
         if (line.wanted === wish) throw error;
       }
     };
@@ -159,7 +165,7 @@ export class AccountActions {
   }
 
   async #send(me: string, address: string, wish: Wish): Promise<void> {
-    // Somebody else has signed in while an earlier wish was under way, and wants nothing of the kind
+    // Another account has signed in while an earlier wish was being sent
     if (this.#me !== me) return;
     const { Act, part, means } = WISHES[wish];
     const hasTakenBack = await this.#takeBack(address, part);
@@ -170,7 +176,10 @@ export class AccountActions {
     if (action.status === "relay" || isPassing(action.rejected)) this.#waiting.add(action.id);
   }
 
-  /** Earlier acts about the same that haven't left the device would come to nothing, or be refused. */
+  /**
+   * Takes back earlier acts about the same that haven't left the device: they would come to nothing, or be refused.
+   * Answers whether there were any.
+   */
   async #takeBack(address: string, part: BondPart): Promise<boolean> {
     const account = this.#app.Actions.getCurrentAccount();
     const isAboutIt = ({ object, mayBeRefused }: Action) =>
@@ -197,7 +206,7 @@ export class AccountActions {
     await Promise.all([localization.more("interface"), sdk.users.get(address, true)]).catch(() => {});
     const code = isLimit(rejected) ? "relationlimit" : rejected === TOO_LATE ? "relationlate" : rejected;
     bringErrorTable();
-    // It may be long ago that they pressed
+    // The message names the account, as the press may be long ago
     const label = nameOf(zsdk.userInfo.getShortForm(address));
     widgets.sitemessage(localization.e("labelled", { label, value: platform.errorHandlerSimple(code) }));
   }
@@ -207,7 +216,9 @@ export class AccountActions {
   }
 }
 
-/** The words for these codes are about posts and stars. */
+/**
+ * Whether a limit was reached. The codes' own words are about posts and stars, so "relationlimit" takes their place.
+ */
 function isLimit(code: unknown): boolean {
   return refusals.get(code) === "limit";
 }

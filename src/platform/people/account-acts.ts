@@ -30,7 +30,7 @@ export class AccountActs {
   async accSet(settings: Settings): Promise<ShownAct> {
     const action = await this.#app.Actions.addActionAndSendIfCan(settings, undefined, this.#me);
     const act = action.get();
-    // One that waits is no success yet
+    // An act that still waits in the queue is no success yet
     if (!act.relay) this.#app.widgets.successCheck();
     return act;
   }
@@ -42,7 +42,7 @@ export class AccountActs {
 
   async #change(changes: OwnSettings): Promise<ShownAct> {
     const { accSet } = this.#app.zsdk;
-    // Another device may have changed the others
+    // Another device may have changed the other settings
     await accSet.load(this.#me, true);
     const settings = (await accSet.get(this.#me)?.alias()) ?? new Settings();
     if ("pin" in changes) settings.pin.set(changes.pin as string);
@@ -68,7 +68,7 @@ export class AccountActs {
     const account = Actions.getCurrentAccount();
     if (!zsdk.userInfo.get(referrer) || !account) return;
     if (!(await account.updateUnspents().catch(() => undefined)) || account.actualBalance().actual <= 0) return;
-    // Whoever came first has asked, and the next block must not ask again
+    // Another call may have asked meanwhile. The note goes before the question stands, as each block leads here again
     if (deviceStorage.getItem(key) !== referrer || this.#app.user.address.value !== this.#me) return;
     deviceStorage.removeItem(key);
     const { name, image, letter } = zsdk.userInfo.getShortForm(referrer);
@@ -96,7 +96,7 @@ export class AccountActs {
    */
   async deleteaccount(progress: (step?: Step) => void = () => {}): Promise<readonly string[]> {
     const { sdk, zsdk, Actions, platform, user } = this.#app;
-    // Another window may change the account meanwhile, and each step deletes what belongs to whoever is signed in
+    // Another tab may change the account meanwhile, and each step deletes what belongs to whoever is signed in
     const begin = (step: Step) => {
       if (user.address.value !== this.#me) throw new CodedError("notprepared");
       progress(step);
@@ -108,7 +108,7 @@ export class AccountActs {
       if (!state || !account) throw new CodedError("notprepared");
       const coins = await account.updateUnspents(0).catch(() => undefined);
       if (!coins || account.actualBalance().actual <= 0) throw new CodedError("balance");
-      // Fresh coins can't be spent yet. Nothing may be deleted before it is sure that the account can go
+      // A trial before anything is deleted: coins that have just arrived can't be spent yet, and the account would stay
       await account
         .prepareAction(new DeleteAccount())
         .prepareTransaction()
@@ -127,7 +127,7 @@ export class AccountActs {
       for (const type of ["userInfo", "userState"] as const) zsdk.clear.all(type, this.#me);
       platform.deletedtest.add(this.#me);
       platform.matrixchat.destroy();
-      // The account is gone also where nobody can read it now
+      // These only read the account's state again. If that fails, it is deleted all the same
       await Promise.allSettled([sdk.ustate.me(true), sdk.user.get(true)]);
       return left;
     } finally {

@@ -1,4 +1,6 @@
-/** What an account seldom has to answer: whether a visitor wants one, and what it has earned and done so far. */
+/**
+ * What is rarely asked about one's own account: whether a visitor wants one, and what it has earned and done so far.
+ */
 import { COIN } from "../../base/amounts";
 import { retry } from "../../base/polling";
 import type { Application } from "../../frame/application";
@@ -11,7 +13,7 @@ type App = Pick<
   "api" | "localization" | "meta" | "nav" | "options" | "platform" | "ref" | "test" | "widgets" | "zsdk"
 >;
 
-/** How long ago counting began, in blocks. */
+/** The chain's height at which counting began. */
 const COUNTED_SINCE = { main: 1_420_300, test: 302_900 };
 
 export interface StatisticOptions {
@@ -47,7 +49,7 @@ export class AccountQuestions {
       const { text = "stateactionDefault", success = "rcontinue", cancel = "dcancel" } = question;
       if (!(await app.widgets.ask(e(text), { btn1text: e(success), btn2text: e(cancel) }))) return false;
     }
-    // Whoever was asked knows already what the account is for
+    // The next screen says what an account is for, unless the question has just said it
     const options = { successHref: "_this", isForAct: question === undefined };
     const { api } = app.nav;
     const entering =

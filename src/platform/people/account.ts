@@ -106,7 +106,7 @@ export class OwnAccount extends Trust {
     if ((await (await this.#questions()).signUp(question, postId, entrance)) && !this.myaccauntdeleted()) action();
   }
 
-  // What people do rarely comes when they do it
+  // The code for what people do rarely is loaded when they do it
 
   /** Sends settings as they are. */
   accSet = async (settings: Settings): Promise<ShownAct> => (await this.#acts()).accSet(settings);
@@ -146,7 +146,7 @@ export class OwnAccount extends Trust {
   }
 }
 
-/** Where the address of who brought somebody here is noted. */
+/** Names the note on the device of who has brought this account here. */
 export function referrerOf(address: string): string {
   return `${address}subscribeRef`;
 }

@@ -51,7 +51,7 @@ export class PeopleApi implements RelationControls {
   readonly #expected = { following: new Map<string, Partial<Bond>>(), blocking: new Map<string, Partial<Bond>>() };
   readonly #unread = new Map<string, number>();
   readonly #presses: OnDemand<RelationPresses>;
-  /** Told to whom the reader stands differently now. */
+  /** Listeners that are told whom the reader now follows or blocks, or does so no longer. */
   readonly changed = new Map<string, (address: string) => void>();
   /** Sends without a question. Each settles once the queue has the act, and fails with the code of why it was refused. */
   readonly actions: OnDemand<AccountActions>;
@@ -125,12 +125,12 @@ export class PeopleApi implements RelationControls {
   unfollow = (address: string): void => void this.#presses.unfollow(address).catch(this.#say);
   setNotices = (address: string, wanted: boolean, asks = false): void => {
     const me = this.#app.user.address.value;
-    // Nothing is left to ask: it shows at once, also while the code that sends it is on its way
+    // If there is no question to come, all screens show it at once, even while the code that sends it is loading
     const isSure = me !== "" && (wanted || !asks);
     const bond = { follows: true, notices: wanted };
     if (isSure) this.#expect(me, address, "following", bond);
     const press = this.#presses.setNotices(address, wanted, asks).catch(this.#say);
-    // Its code didn't come, or who has no account yet has turned away: nobody has sent anything
+    // If that still stands, nothing was sent: the code didn't load, or the person has left the way to an account
     void press.then(() => {
       if (this.#expected.following.get(`${me} ${address}`) === bond) this.#expect(me, address, "following", undefined);
     });
@@ -160,10 +160,10 @@ export class PeopleApi implements RelationControls {
   }
 }
 
-/** What follows a question comes with it: nobody waits after the answer. */
+/** The code for what follows a question is loaded with the question's, so that nobody waits after the answer. */
 const loadPresses = () => Promise.all([import("./relation-presses"), import("./account-actions")]);
 
-/** Nodes and other clients write the mark in three ways. */
+/** Whether following somebody brings notices. Nodes and other clients write that mark in three ways. */
 function bringsNotices(following: Relation): boolean {
   return typeof following !== "string" && [true, "true", "1"].includes(following.private ?? false);
 }

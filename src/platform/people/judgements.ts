@@ -1,4 +1,4 @@
-/** What accounts may not do yet, and which comments people have to be kept from. As `trust.ts` judges, for pieces that come after the first posts. */
+/** What accounts may not do yet, and which comments are hidden. Like `trust.ts`, but loaded after the first posts. */
 import type { UserStateRecord } from "../../net/wire/records";
 import { DAY, registeredAt, type Trust } from "./trust";
 

@@ -14,7 +14,7 @@ export interface Limit {
 }
 
 const few = (most: number) => (remains: number) => remains <= most;
-/** Of the rarer kinds some accounts have so few that they would always be low. */
+/** Low is the last one. Accounts that may do three a day or fewer would be warned all the time, so they never are. */
 const last = (remains: number, limit: number) => limit > 3 && remains <= 1;
 
 const LIMITS = {

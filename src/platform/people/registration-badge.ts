@@ -21,7 +21,10 @@ export function registrationProgressIcon(app: Pick<App, "localization" | "sdk" |
   `;
 }
 
-/** Who has closed the captcha is asked again; who has no name yet gets one; all others hear what they wait for. */
+/**
+ * Goes on with signing up where it has stopped. People without a name get one, a captcha that was closed comes again,
+ * and all others hear what they wait for.
+ */
 export function goOnWithRegistration(app: App): void {
   const { Actions, nav, user, widgets } = app;
   if (!user.validate()) return void nav.api.load({ href: "registration", history: true }).catch(() => {});

@@ -63,7 +63,7 @@ export class RelationPresses {
     await localization.more("interface").catch(() => {});
     const { e } = localization;
     const isSure = await widgets.ask(question(e), { btn1text: e(yes), btn2text: e(no) });
-    // The question was for who was signed in then
+    // Another account may have signed in while the question stood
     return isSure && me === user.address.value;
   }
 }

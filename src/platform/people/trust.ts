@@ -55,7 +55,7 @@ export class Trust {
     this.links = links;
   }
 
-  /** Whether the address is the person's own. Nobody is signed in: then everybody counts as oneself. */
+  /** Whether the address is the person's own. While nobody is signed in, every address counts as that. */
   itisme = (address: string): boolean => this.myAddress === "" || this.myAddress === address;
 
   type(address = this.myAddress): "dev" | "real" | "moderator" | "shark" | "" {

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-/** Whom to follow. */
+/** People who are recommended to be followed. */
 import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 

@@ -33,7 +33,7 @@ export class UserQuestions {
     return this.#set({ monetization });
   }
 
-  /** Whether it does: who has settings without having chosen, does. */
+  /** Whether an account earns with its posts. If it has settings, but hasn't chosen this one, it does. */
   async checkMonetization(address: string): Promise<boolean> {
     if (!this.#users.checkMonetizationOpportunity(address)) return false;
     const { accSet } = this.#app.zsdk;
@@ -74,7 +74,7 @@ export class UserQuestions {
     const parameters = [favourite, "", [], localization.key, RECOMMENDED] as const;
     const rpc = { ex: true, cache: true, locally: true, fastvideo: true };
     const answer: unknown = await api.rpc("getrecommendedaccountbyaddress", parameters, { rpc }).catch(() => []);
-    // On the route of feeds a list may come as a page
+    // With `ex` the list may come inside a page, as those of feeds do
     const accounts = Array.isArray(answer) ? answer : record(answer)["contents"];
     if (!Array.isArray(accounts) || accounts.length === 0) return [];
     sdk.activity.allowRequestAfterFive = false;

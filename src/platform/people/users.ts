@@ -54,7 +54,7 @@ export class Users {
     return known?.address ?? this.nameaddressstorage.get(wanted) ?? nameAddress.load(wanted);
   };
 
-  /** What `write` makes of all mentions stands where the first one was. */
+  /** Replaces all mentions in a text. What `write` makes of them stands where the first one was. */
   replacePattern(text: string, write: (mentions: readonly string[]) => string): string {
     const mentions = text.match(MENTION);
     if (!mentions) return text;

@@ -28,7 +28,7 @@ export default class ApiProxy {
   async api(action: `nodes.${"create" | "update" | "revoke"}`, data: object): Promise<unknown> {
     const { errors, meta, user } = this.#app;
     const { apiproxy } = meta;
-    // The network itself is well without it
+    // The code isn't "network": that works, and only this proxy is missing
     if (!apiproxy) throw new CodedError(this.#app.isonline() ? "proxy" : "offline");
     const address = `${schemeOf(apiproxy)}://${apiproxy.host}:${apiproxy.port}/${action}`;
     const body = formOf({ ...data, signature: await user.signature() });
@@ -47,7 +47,7 @@ export default class ApiProxy {
   }
 }
 
-/** What nobody can read says nothing. */
+/** Never fails. An answer that can't be read counts as none. */
 async function post(address: string, body: URLSearchParams) {
   try {
     const answer = await fetch(address, { method: "POST", body, signal: AbortSignal.timeout(PATIENCE) });

@@ -15,19 +15,21 @@ const KEPT: readonly RegExp[] = [
   /^(?:mnemonic|useraddress|signouts|stay|registrations)$/,
   /^needshowkey_/,
   /^pool(?:$|\.)/,
-  // The lock must not open by it
+  // The PIN lock, which clearing must not open
   /^pinlock_/,
   // Acts that may be out: whoever did them again would pay twice
   new RegExp(`^(?:${ACTS}|proven_coins|${TYPED_KEYS})$`),
   /^untold /,
 ];
 
-/** Acts that haven't left the device are taken back. The page has to load anew then, or it would store its old state again. */
+/**
+ * Takes back acts that haven't left the device. Then the page has to load anew, or it would store its old state again.
+ */
 export async function clearDevice({ Actions, deviceStorage }: App): Promise<void> {
   for (const account of Actions.getAccounts().values()) await account.inTurn(() => account.clear());
   const keys = Array.from({ length: deviceStorage.length }, (_, place) => deviceStorage.key(place) ?? "");
   for (const key of keys) if (!KEPT.some((kept) => kept.test(key))) deviceStorage.removeItem(key);
   await forgetPictures("").catch(() => {});
-  // Without a certificate a page has none
+  // Pages without https have no `caches`
   await (globalThis as Partial<WindowOrWorkerGlobalScope>).caches?.delete(PICTURES).catch(() => {});
 }

@@ -22,7 +22,7 @@ export default class Questions {
     this.#app = app;
   }
 
-  /** No groups when they don't come. */
+  /** Answers no groups when their texts can't be loaded. */
   async get(language = this.#app.localization.key): Promise<readonly QuestionGroup[]> {
     const { localization, meta } = this.#app;
     const reader = { key: language, e: localization.e };

@@ -1,6 +1,6 @@
 /**
- * The person lets the application use another proxy. Tor belongs to the one on their own computer: it ends and begins with its use, and the
- * desktop's shell hears how its own requests shall go out.
+ * Switches to another proxy when the person asks for it. Tor belongs to the proxy on their own computer, so it starts
+ * and stops with the use of that one, and the desktop's shell is told how its own requests shall go out.
  */
 import type { Application } from "../../frame/application";
 import type { Proxy16 } from "../../net/proxy";
@@ -8,13 +8,13 @@ import { forgetFailedPictures } from "../../ui/pictures";
 
 type App = Pick<Application, "api" | "shell" | "user">;
 
-/** False when it doesn't answer: then all stays as it was. */
+/** Answers false when the proxy doesn't answer: then all stays as it was. */
 export async function useProxy(app: App, proxy: Proxy16): Promise<boolean> {
   const { api } = app;
   try {
     await proxy.api.ping();
     const before = api.get.current();
-    // A chosen gateway isn't left when servers answer again
+    // Marked as chosen, or the page would leave its own gateway as soon as servers answer again
     if (proxy.localnodes) await api.set.current(proxy.id, true, true);
     // Without a node it is used all the same, and finds one by itself
     else await api.set.currentwithnode(proxy.id, true).catch(() => {});
@@ -26,7 +26,7 @@ export async function useProxy(app: App, proxy: Proxy16): Promise<boolean> {
   }
 }
 
-/** Why no server answered, if that may be Tor: with it on for everything, questions to them go through it, too. */
+/** Whether Tor may be why no server answers: if it is on for everything, questions to servers go through it, too. */
 export async function isBlockedByTor({ api }: Pick<App, "api">): Promise<boolean> {
   const current = api.get.current();
   if (!isOfThisComputer(current)) return false;
@@ -34,14 +34,17 @@ export async function isBlockedByTor({ api }: Pick<App, "api">): Promise<boolean
   return info?.tor?.enabled3 === "always";
 }
 
-/** Only the proxy on this computer has to do with how the desktop's shell reaches the network. Call it once the proxy has accepted the mode. */
+/**
+ * Tells the desktop's shell in which way Tor is used, if this is the proxy on this computer: others don't concern the
+ * shell. Call it once the proxy has accepted the mode.
+ */
 export function tellTorMode({ shell }: Pick<App, "shell">, proxy: Proxy16, torMode: string): void {
   if (isOfThisComputer(proxy) && torMode) tellShell(shell, torMode, true);
 }
 
 function tellShell({ channels }: App["shell"], torMode: string, direct: boolean): void {
   channels?.send("electron-toggle-proxy", { torMode, direct });
-  // They may find another way now
+  // Pictures that couldn't be loaded may find another way now
   forgetFailedPictures();
 }
 
@@ -52,7 +55,7 @@ async function takeTorAlong(app: App, before: Proxy16 | undefined, proxy: Proxy1
     tellShell(shell, "neveruse", false);
     await before.system.request("tor.stop", { persistence: false });
   }
-  // Nobody else may start it, and without it the shell would send its requests nowhere
+  // Only signed-in people may start Tor. The shell isn't told to use it otherwise, as its requests would go nowhere
   if (!isOfThisComputer(proxy) || user.getstate() !== 1) return;
   const { info } = await proxy.get.info();
   const mode = info.tor?.enabled3;

@@ -32,7 +32,7 @@ export class ServerOrders {
   readonly server: Administration;
   readonly #host: OrderHost;
   #isAsking = false;
-  /** The spinner is over the page, or comes with the next frame: a double press is sooner. */
+  /** True from the press on. The spinner itself comes with the next frame, and a double press is faster. */
   #isCovered = false;
 
   constructor(server: Administration, host: OrderHost) {
@@ -56,7 +56,7 @@ export class ServerOrders {
     return this.#once(() => askForm(this.#host, { ...question, note }));
   }
 
-  /** The first question comes with its code: who has pressed again by then is asked once all the same. */
+  /** Asks one question at a time: the code of the first has to load, and people may press again meanwhile. */
   async #once<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
     if (this.#isAsking) return undefined;
     this.#isAsking = true;
@@ -87,7 +87,7 @@ export class ServerOrders {
       return { answer: await command() };
     } catch (error) {
       if (!(error instanceof Refused)) widgets.sitemessage(e("serverNoAnswer", this.server.name));
-      // Whoever has thought better of it knows that
+      // People who have cancelled it themselves know that
       else if (error.code !== CANCELLED) widgets.sitemessage((inItsWords && error.words) || e("e13293"));
       return undefined;
     } finally {

@@ -1,4 +1,4 @@
-/** Tells services what other windows change in the device's storage, each about its own key. */
+/** Tells services what other tabs change in the device's storage, each about its own key. */
 import type { Scope } from "../../base/scope";
 
 declare module "../../frame/services" {

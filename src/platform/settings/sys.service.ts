@@ -98,7 +98,7 @@ export default class OwnNodes {
       if (!kept) throw new CodedError("ul100");
       const described = { ...kept, ...given({ port, ws, nodename }) };
       const credentials = given({ rpcuser, rpcpwd });
-      // Those that nobody changes stay sealed: the keystore may be out of reach just now
+      // Credentials that don't change stay sealed: the keystore may be out of reach just now
       const changed = Object.keys(credentials).length > 0 ? await this.#reseal(described, credentials) : described;
       this.#write(nodes.map((node) => (node === kept ? changed : node)));
       return this.#open(changed);
@@ -140,7 +140,7 @@ export default class OwnNodes {
     return { ...described, sealed };
   }
 
-  /** Fails when one of them would be lost. */
+  /** Seals changed credentials. Fails when the one that stays can't be read, as it would be lost. */
   async #reseal({ sealed, ...node }: Kept, credentials: Credentials): Promise<Kept> {
     const areAllNew = Object.keys(credentials).length === 2;
     const before = sealed && !areAllNew ? await this.#unseal(sealed) : {};
@@ -155,7 +155,9 @@ export default class OwnNodes {
     }
   }
 
-  /** Without its credentials when the installation's key isn't what it was: people can write them anew. */
+  /**
+   * Without its credentials if the installation's key isn't the one that has sealed them: people can write them anew.
+   */
   async #open({ sealed, ...node }: Kept): Promise<OwnNode> {
     return sealed ? { ...node, ...(await this.#unseal(sealed).catch(() => ({}))) } : node;
   }

@@ -22,7 +22,7 @@ export interface Parameter extends Omit<Described, "label" | "text"> {
 }
 
 interface Composed {
-  /** In their order. */
+  /** The groups, in their order. */
   readonly c: readonly { readonly name: string; readonly options: Readonly<Record<string, Parameter>> }[];
   readonly o: Readonly<Record<string, Parameter>>;
 }
@@ -53,7 +53,10 @@ export default class ThisComputer {
     return this.#bridge.request(action, data);
   }
 
-  /** Tells the listener of this key what is reported from now on, and whether it differs from the last report. Answers that one. */
+  /**
+   * Tells the listener of this key what is reported from now on, and whether that differs from the report before.
+   * Answers the last report.
+   */
   async follow(key: string, listener: (state: unknown, changed: boolean) => void): Promise<unknown> {
     this.#listeners.set(key, listener);
     return this.#state;

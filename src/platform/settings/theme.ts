@@ -1,4 +1,6 @@
-/** The colours of the application: light, dark or gray, the same in all windows and for everything that draws beside the page's styles. */
+/**
+ * The application's colours: light, dark or gray, the same in all tabs and for all that draws beside the page's styles.
+ */
 import type { Application } from "../../frame/application";
 
 declare module "../../frame/services" {
@@ -30,7 +32,7 @@ export class Themes {
 
   constructor(app: App) {
     this.#app = app;
-    // The page has it already, from before anything was drawn
+    // The page's own script has already shown it, before anything was drawn
     this.current = this.#stored();
   }
 
@@ -45,7 +47,7 @@ export class Themes {
     };
   }
 
-  /** Applies the stored theme and follows changes that are made in other windows. */
+  /** Applies the stored theme and follows changes that are made in other tabs. */
   load(): void {
     this.set(this.#stored());
     for (const change of ["create", "change"] as const)

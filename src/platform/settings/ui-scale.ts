@@ -37,7 +37,7 @@ export class UiScale {
     };
   }
 
-  /** Applies the stored size and follows what other windows choose. */
+  /** Applies the stored size and follows what the application's other windows choose. */
   load(): void {
     this.current = this.#app.deviceStorage.getItem(STORED) ?? this.default;
     this.set();

@@ -62,7 +62,7 @@ const TABLE = {
 
 export type SettingKey = keyof typeof TABLE;
 const KEYS = Object.keys(TABLE) as readonly SettingKey[];
-/** Whether the desktop starts the application its shell knows best. */
+/** What tabs take over from each other. Only the desktop's shell knows whether `autostart` is on. */
 const SHARED = KEYS.filter((key) => key !== "autostart");
 
 export interface Setting {
@@ -77,13 +77,13 @@ export interface Setting {
 }
 
 const STORED = "usersettings";
-/** The desktop's shell may never answer. */
+/** Milliseconds to wait for the desktop's shell, which may never answer. */
 const SHELL_PATIENCE = 3000;
 
 export interface UserSettingsHost {
-  /** The desktop starts the application with the computer. */
+  /** Whether the desktop starts the application with the computer. */
   readonly autoStart: { isEnabled(): Promise<boolean>; set(on: boolean): void } | undefined;
-  /** Proxies send only the notices that are wanted. */
+  /** Proxies have to hear which notices are wanted, as they send only those. */
   notificationsChanged(): void;
   chatEnabled(on: boolean): void;
 }
@@ -99,7 +99,9 @@ export class SettingsOfUser {
     this.meta = this.#defaults();
   }
 
-  /** Reads what is stored, and from then on what other windows store; the names are in the present language then. */
+  /**
+   * Reads what is stored, and from then on what other tabs store. The settings' names are in the present language then.
+   */
   async init(): Promise<void> {
     const meta = this.#defaults();
     this.meta = meta;
@@ -141,7 +143,7 @@ export class SettingsOfUser {
 
   /** The person has chosen. */
   set(key: SettingKey, value: unknown): void {
-    // Another window may have stored a choice that has not been heard here yet
+    // Another tab may have stored a choice that this one hasn't heard of yet
     const others = this.#takeStored(SHARED);
     const setting = this.meta[key];
     setting.value = setting.type === "VALUES" ? String(value) : Boolean(Number(value));
@@ -150,7 +152,7 @@ export class SettingsOfUser {
     for (const changed of new Set([...others, key])) this.#apply(changed);
   }
 
-  /** Answers which of them have changed by it. */
+  /** Takes over what is stored. Answers which settings have changed by that. */
   #takeStored(keys: readonly SettingKey[]): readonly SettingKey[] {
     const stored = this.load();
     return keys.filter((key) => {
@@ -165,7 +167,7 @@ export class SettingsOfUser {
     });
   }
 
-  /** What shows a setting follows it, whichever window it was chosen in. */
+  /** Restarts the screens that show a setting, whichever tab it was chosen in. */
   #apply(key: SettingKey): void {
     const restart = (...ids: readonly ("menu" | "bnavigation" | "miniapps")[]) => {
       for (const id of ids) void this.#app.module(id)?.restart();

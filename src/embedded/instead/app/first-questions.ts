@@ -1,4 +1,4 @@
-/** The frame asks by itself, with the first of its files. */
+/** In the frame nothing is asked ahead of the application. */
 export const luck = Math.random();
 
 export const fetchOnce: typeof fetch = (...question) => fetch(...question);

@@ -1,4 +1,4 @@
-/** Whom people follow they choose on the site. */
+/** There are no buttons to follow somebody: people do that on the site. */
 import type * as whole from "../../../cards/relation";
 import { nothing } from "../../../ui/html";
 

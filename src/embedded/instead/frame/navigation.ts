@@ -28,7 +28,7 @@ export class Navigation extends Whole {
       return id === "imagegallery" ? openPictures(record) : openThere(record);
     };
     const openThere = ({ href, completeHref = href }: OpeningRecord) => {
-      // Windows have no address of their own: what they are about stands here
+      // Windows have no address of their own, so the site opens what the frame is about
       openOnSite(host.app, completeHref ?? readAsked(location.search).href);
       const closed = Promise.reject(new CodedError("closed"));
       // Who doesn't listen need not catch it
@@ -36,7 +36,7 @@ export class Navigation extends Whole {
       return closed;
     };
     Object.assign(api, { load: open, go: open, ask: (id: string) => open({ id } as OpeningRecord).catch(() => {}) });
-    // Screens read their state from the address, and here others have written it
+    // Screens would read their state from the frame's address, which strangers have written
     Object.assign(get, { href: () => "index", pathname: () => "index" });
   }
 }

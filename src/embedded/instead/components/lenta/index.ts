@@ -1,4 +1,4 @@
-/** Exactly the posts that the frame was asked for, each with its conversation where that is wanted. They go on nowhere. */
+/** Exactly the posts that the frame was asked for, each with its conversation where that is wanted, and no others. */
 import { postCard } from "../../../../cards/post-card";
 import { PostHost } from "../../../../cards/post-host";
 import { openThread } from "../../../../components/lenta/threads";
