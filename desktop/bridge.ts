@@ -5,7 +5,7 @@
 import { randomUUID } from "node:crypto";
 import type { PageChannels } from "../src/page/desktop-channels";
 
-/** Takes whatever the page has sent along, and has to read it before it believes it. */
+/** `data` is whatever the page has sent, so each action has to check it. */
 export type BridgeAction = (data: unknown) => unknown;
 
 export function answerPage(channels: PageChannels, actions: ReadonlyMap<string, BridgeAction>): () => void {

@@ -3,9 +3,9 @@ import { spawn } from "node:child_process";
 import type { Readable, Writable } from "node:stream";
 import { waitPromise } from "../src/base/wait";
 
-/** Milliseconds for it to close. */
+/** Milliseconds for Chromium to close by itself. */
 const END = 5000;
-/** Milliseconds for a page to answer. While it shows a question of the browser's own, it doesn't. */
+/** Milliseconds for a page to answer. A page that shows a dialog of the browser, such as `confirm`, doesn't. */
 const ANSWER = 5000;
 const ENDED = "Chromium has ended";
 
@@ -44,7 +44,7 @@ export class Chromium {
       `--app=${address}`,
       `--user-data-dir=${profile}`,
       "--remote-debugging-pipe",
-      // Else it would bring the socket's token to all other ports of this computer
+      // Otherwise the cookie with the socket's token would also go to all other ports of this computer
       "--enable-features=EnablePortBoundCookies",
       "--no-first-run",
       "--no-default-browser-check",
@@ -68,13 +68,13 @@ export class Chromium {
       this.#child.once("error", end).once("exit", end);
     });
     const [, , , commands, replies] = this.#child.stdio as unknown as [null, null, null, Writable, Readable];
-    // What comes of it is heard by its end
+    // If this fails, Chromium has ended, which `ended` tells
     this.#commands = commands.on("error", () => {});
     replies.on("error", () => {});
     this.#hear(replies);
   }
 
-  /** `session`: of a page that it was attached to. */
+  /** `session`: that of a page, from `Target.attachToTarget`. Without it the browser itself is asked. */
   async ask<Answer>(method: string, params: object = {}, session?: string): Promise<Answer> {
     if (this.#hasEnded) throw new Error(ENDED);
     const id = ++this.#asked;
@@ -82,7 +82,7 @@ export class Chromium {
     return (await new Promise<unknown>((resolve, reject) => this.#waiting.set(id, { resolve, reject }))) as Answer;
   }
 
-  /** It stores what it still has to. */
+  /** Lets Chromium store what it still has to, but doesn't wait for ever. */
   async close(): Promise<void> {
     this.ask("Browser.close").catch(() => {});
     const impatient = setTimeout(() => this.#child.kill("SIGKILL"), END);
@@ -90,7 +90,10 @@ export class Chromium {
     clearTimeout(impatient);
   }
 
-  /** Where a file lies that one of the pages below `address` shows under this id; the empty text for what lies nowhere. */
+  /**
+   * The path of a file that one of the pages below `address` shows under this id (`shell-page.ts`). Empty for a file
+   * that lies nowhere on this computer.
+   */
   async pathOf(id: string, address: string): Promise<string> {
     const { targetInfos } = await this.ask<{ targetInfos: readonly Target[] }>("Target.getTargets");
     const pages = targetInfos.filter(({ type, url }) => type === "page" && url.startsWith(address));

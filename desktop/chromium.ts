@@ -10,7 +10,7 @@ import { PageSockets, SOCKET_PATH } from "./socket";
 
 declare module "../src/page/desktop-channels" {
   interface Channels {
-    /** `id`: under which the page shows it to whoever has started the browser. */
+    /** `id`: the name under which the page shows the file to the process that has started the browser. */
     pathOfFile: { ask: (id: string) => string };
   }
 }
@@ -30,10 +30,10 @@ const PATIENCE = 10_000;
 
 export async function startShell(options: ShellOptions): Promise<RunningShell> {
   const { program, headless } = options;
-  // Strangers choose their names, and a terminal obeys some signs
+  // These lines contain names that strangers have chosen, and a terminal takes some characters for commands
   const log = (line: string) => options.log(line.replace(/[\p{C}\p{Zl}\p{Zp}]+/gu, " "));
   let admit = () => {};
-  // Scripts of pages wait for it: then their browser can show that it is ours
+  // The page's scripts wait until its browser has the cookie that shows that it is ours
   const admitted = new Promise<void>((resolve) => (admit = resolve));
   const { origin, address, site, folder, configuration } = await serveApplication(options, admitted);
 
@@ -78,7 +78,7 @@ async function openChromium(options: ChromiumOptions, cookie: object): Promise<C
   }
 }
 
-/** What other shells show around the window can be read here. */
+/** Writes to the log what other shells show around the window. */
 function hostWithLog(
   folder: DataFolder,
   chosen: ReadonlySet<string>,
@@ -93,7 +93,7 @@ function hostWithLog(
     startAtLogin(enable) {
       log(`Start at login: ${enable ? "on" : "off"} (noted, nothing is registered)`);
       startsAtLogin = folder.noteStartAtLogin(enable).then(() => enable);
-      // Whoever asks hears of it
+      // Whoever asks `startsAtLogin` hears of a failure
       startsAtLogin.catch(() => {});
     },
     showNotice({ title, body }) {

@@ -4,7 +4,7 @@ import { chmod, mkdir, readFile, rename, rm, writeFile } from "node:fs/promises"
 import { join } from "node:path";
 import type { PageFlags, ProjectConfig } from "../src/page/configuration";
 
-/** How `site.ts` writes it. */
+/** How `site.ts` writes the configuration into the site's config.js. */
 const SAID = /^Object\.assign\(globalThis, (.*)\);\n$/;
 /** Milliseconds for the network to say its configuration. */
 const PATIENCE = 2000;
@@ -24,8 +24,9 @@ export class DataFolder {
   }
 
   /**
-   * What the site at this address last said of the network, also when it says nothing now. Only as data: its port is free as long as it doesn't
-   * run, and whoever takes it shall not put a script into the page.
+   * The network's configuration: as the site at this address tells it, or has told it last when it doesn't answer now.
+   * It is read as data and never run: while the site isn't running, any other program can take its port, and mustn't
+   * put a script into the page.
    */
   async configurationOf(site: string): Promise<ProjectConfig | undefined> {
     try {
@@ -56,7 +57,7 @@ export class DataFolder {
     return await readFile(join(this.path, name), "utf8").catch(() => undefined);
   }
 
-  /** Whole or not at all. */
+  /** Writes a file whole or not at all. */
   async #write(name: string, text: string): Promise<void> {
     const part = join(this.path, `${name}.${randomUUID()}.part`);
     try {

@@ -24,14 +24,14 @@ import { servePage, type DesktopHost } from "./index";
 import { isTest, serveApplication } from "./shell";
 import { processEnd, type Line } from "./shell-line";
 
-/** Keys and drafts belong to it. */
+/** Browsers keep keys and drafts for one address with its port, so it has to stay the same. */
 const PORT = 7080;
 /** Of links that the web site hands over. */
 const SCHEME = "corvella:";
 /** What may leave for the computer's other programs. */
 const OUTSIDE = ["http:", "https:", "mailto:", "skype:"];
 
-/** What pages are told without a word more. */
+/** Messages to pages that carry no data. */
 type Signal = Extract<Heard, `win-${string}` | "pause-message" | "resume-message" | "pinlock-lock">;
 
 interface Page {
@@ -46,12 +46,13 @@ const notices = new Set<Notification>();
 let waitingLink = linkIn(process.argv);
 
 if (isTest) {
-  // The lock belongs to this folder: whoever has the application open can have the test network beside it
+  // The lock for a single instance belongs to this folder. With a folder of its own the test network's application can
+  // run beside the usual one
   const folder = `${app.getPath("userData")}-test`;
   mkdirSync(folder, { recursive: true });
   app.setPath("userData", folder);
 }
-// It may tell of a link before it is ready
+// Electron may hand over a link before the application is ready
 app.on("open-url", (event, link) => {
   event.preventDefault();
   openLink(link);
@@ -77,7 +78,7 @@ async function start(): Promise<void> {
   const isOurs = (url: string) => URL.canParse(url) && new URL(url).origin === origin;
   const host = { ...hostIn(folder.path), configuration };
 
-  // Frames of mini-apps and other sites live in the same window
+  // Only the page itself may use the process: frames of mini-apps and other sites live in the same window
   const isPage = ({ sender, senderFrame }: IpcMainEvent | IpcMainInvokeEvent) =>
     senderFrame !== null && senderFrame === sender.mainFrame && isOurs(senderFrame.url);
   ipcMain.on("join", (event) => {
@@ -113,7 +114,7 @@ async function start(): Promise<void> {
   powerMonitor.on("suspend", () => signal("pause-message"));
   powerMonitor.on("resume", () => signal("resume-message"));
   powerMonitor.on("lock-screen", () => signal("pinlock-lock"));
-  // Linux never tells of a locked screen
+  // Linux never tells of a locked screen. There the computer's sleep is the sign
   powerMonitor.on("suspend", () => signal("pinlock-lock"));
   openWindow(address);
 }
@@ -178,7 +179,7 @@ function openLink(link: string | undefined): void {
   else waitingLink = link;
 }
 
-/** Browsers have such a menu. Here there would be none. */
+/** The menu for cutting, copying and pasting. Browsers have one, Electron's windows don't. */
 function offerEditing(contents: WebContents, place: ContextMenuParams): void {
   const { canCut, canCopy, canPaste, canSelectAll } = place.editFlags;
   const words = place.dictionarySuggestions.map((word) => ({
@@ -214,7 +215,7 @@ function hostIn(folder: string): Omit<DesktopHost, "configuration"> {
     startAtLogin: (enable) => app.setLoginItemSettings({ openAtLogin: enable }),
     showNotice({ title, body, image }, open) {
       const notice = new Notification({ title, body, ...(image && { icon: nativeImage.createFromDataURL(image) }) });
-      // Without a hold on it a press finds nobody
+      // The notice has to be held on to: otherwise a press on it finds nobody
       notices.add(notice);
       notice.on("close", () => notices.delete(notice));
       notice.on("click", () => {

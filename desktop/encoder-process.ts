@@ -2,7 +2,7 @@
 import { spawn } from "node:child_process";
 import { CodedError } from "../src/base/coded-error";
 
-/** How a program's shell says that there is none. */
+/** The code on which `keep` ends when there is no such program, as shells do. */
 const ABSENT = 127;
 
 const HAS_GROUPS = process.platform !== "win32";
@@ -26,7 +26,7 @@ export function runProgram(
     const stop = () => keeper.stdin.destroy();
     signal.addEventListener("abort", stop);
     keeper.stdin.on("error", () => {});
-    // Killed alone it would leave the program behind
+    // If only the keeper was killed, the program would go on
     keeper.once("exit", (code) => code === null && endGroup(keeper.pid));
     keeper.stdout.setEncoding("utf8").on("data", hear);
     keeper.once("error", reject).once("close", (code) => {
@@ -47,7 +47,10 @@ function endGroup(leader: number | undefined): void {
   }
 }
 
-/** Stands between the two as a process of its own, which is told to by this text alone: it knows nothing of the rest of this file. */
+/**
+ * The keeper: a process between this one and the program, which ends the program when this process ends. It gets the
+ * text of this function alone, so it can use nothing else of this file.
+ */
 function keep(): void {
   const { spawn: start } = process.getBuiltinModule("node:child_process");
   const [, program = "", ...words] = process.argv;

@@ -11,7 +11,7 @@ import { writeWhole } from "./saved-files";
 
 const NAMES = ["ffmpeg", "ffprobe"] as const;
 const ENDING = process.platform === "win32" ? ".exe" : "";
-/** Of another size it is none of them. */
+/** Bytes. Whatever is larger is none of these programs. */
 const LARGEST = 512 * 1024 ** 2;
 
 interface Source {
@@ -21,7 +21,7 @@ interface Source {
 
 export class BinariesDownloader {
   readonly #settings: string;
-  /** The programs that were loaded. */
+  /** For the programs that were downloaded. */
   readonly folder: string;
   #downloaded: Programs | undefined;
 

@@ -19,7 +19,7 @@ export interface Film {
   readonly duration: number;
 }
 
-/** Real ones only: none of them is a list of files. */
+/** The formats of real films: none of them is a list of files. */
 const CONTAINERS = "mov,matroska,avi,flv,mpegts,mpeg,asf,ogg";
 const SAFE = ["-protocol_whitelist", "file", "-format_whitelist", CONTAINERS];
 const WANTED = [
@@ -29,7 +29,10 @@ const WANTED = [
 ].join(":");
 /** Milliseconds to look into a film. */
 const LOOK = 60_000;
-/** Parts of its length that a film may lose, and seconds. Sound and pictures seldom end together. */
+/**
+ * How much shorter the smaller film may be: this part of its length and so many seconds. Sound and pictures seldom end
+ * together.
+ */
 const LOSS = { part: 0.02, seconds: 1 };
 
 interface Stream {
@@ -66,12 +69,12 @@ export async function inspect({ ffprobe }: Programs, path: string, signal: Abort
   return { probe, duration: Number(format?.duration) || 0 };
 }
 
-/** What a film doesn't say, or can't mean, is as if it weren't there. */
+/** A value as the film tells it. It is left out where the film tells none, or an impossible one. */
 function known<Name extends string>(name: Name, value: number): { readonly [Key in Name]?: number } {
   return (value > 0 && Number.isFinite(value) ? { [name]: value } : {}) as { readonly [Key in Name]?: number };
 }
 
-/** Writes the smaller film to `output`, which nobody may take for one before this has settled. `progress` gets percents. */
+/** Writes the smaller film to `output`, where no whole one lies before this has settled. `progress` gets percents. */
 export async function encode(
   programs: Programs,
   path: string,

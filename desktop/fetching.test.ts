@@ -12,14 +12,14 @@ import { joinedChannels, quietHost } from "./testing";
 const PIECE = new Uint8Array(64 * 1024).fill(7);
 const MB = 1024 ** 2;
 
-// What windows do among each other is tried in a browser
+// Without `navigator.locks`: how tabs take turns is tested in a browser
 beforeAll(() => void vi.stubGlobal("navigator", {}));
 afterAll(() => void vi.unstubAllGlobals());
 
 /** Worker, page and process, with a plain client in place of the way through Tor. */
 async function openBridge(answer: (request: IncomingMessage, response: ServerResponse) => unknown) {
   const server = createServer((request, response) => {
-    // A busy machine would ask again over a line that has just been closed
+    // On a busy machine the next request would be sent over a connection that has just been closed
     response.shouldKeepAlive = false;
     void answer(request, response);
   });
@@ -88,7 +88,7 @@ test("what nobody reads stays at its server, and what nobody wants any more ends
   let before = -1;
   // Until its server waits
   await expect.poll(() => before === (before = sent.get("/whole") ?? 0), { interval: 500 }).toBe(true);
-  // Some of it lies between the two machines
+  // Some of the bytes lie between the two machines
   expect(before).toBeLessThan(32 * MB);
   expect((await whole.blob()).size).toBe(64 * MB);
   await expect.poll(() => ended).toEqual(["/whole true"]);

@@ -14,7 +14,7 @@ export interface DesktopHost extends ComputerHost, ReleaseHost {
   readonly folder: string;
   /** Somebody has chosen this file on a page. Pages reach no other one outside `folder`. */
   isChosen(path: string): boolean;
-  /** Where another proxy plays the one of this computer. */
+  /** The address of another proxy, which plays the one of this computer. */
   readonly ownProxy?: string | undefined;
 }
 

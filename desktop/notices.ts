@@ -1,4 +1,4 @@
-/** Chooses among the notices of all pages of a shell: each page hears of the same comment, and tells of it. */
+/** Shows each notice once: all open pages hear of the same comment, and each wants to show a notice of it. */
 import type { PageChannels } from "../src/page/desktop-channels";
 
 /** Milliseconds in which all pages have heard of something. */
@@ -14,7 +14,7 @@ export function choiceOf(shell: object): NoticeChoice {
 }
 
 class NoticeChoice {
-  /** Somebody reads there. */
+  /** Pages that have the focus. As long as somebody reads there, no notice is shown. */
   readonly #read = new Set<PageChannels>();
   /** By their words: the first page that has told them, and when. */
   readonly #told = new Map<string, { readonly page: PageChannels; readonly time: number }>();

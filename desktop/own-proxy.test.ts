@@ -38,7 +38,8 @@ test("pages administer the proxy that plays this computer's, and hear how it is 
   bridge.wssdummy.send(JSON.stringify({ signature: ann.sign(), address: ann.address }));
   await vi.waitFor(() => expect(heard).toHaveBeenCalledWith(expect.stringContaining("registered")), 30_000);
 
-  // Whoever waits for an answer hears that none will come, though it may be done, and the next question that nobody is there
+  // Whoever waits for an answer hears that none will come, though the work may be done. The next question fails because
+  // no proxy is there
   const waiting = bridge.request("node.install", {}).catch(codeOf);
   await vi.waitFor(async () =>
     expect(await bridge.fetch("info", {})).toMatchObject({ info: { nodeControl: { hold: "install" } } }),

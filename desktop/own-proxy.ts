@@ -5,12 +5,12 @@
 import { WebSocket } from "ws";
 import type { PageChannels } from "../src/page/desktop-channels";
 
-/** As pages call it when no answer comes: what was asked for, as a payment, may have been done all the same. */
+/** The error for a page that has got no answer. What it asked for, as a payment, may have been done all the same. */
 const UNANSWERED = 2000;
 
 /** `address`: of the line to the proxy that plays it; without one everybody who asks hears that there is none. */
 export function serveOwnProxy(channels: PageChannels, address: string | undefined): () => void {
-  /** Whose answers are still to come. */
+  /** Ids of the pages' questions that have no answer yet. */
   const waiting = new Set<string>();
   let line: WebSocket | undefined;
 
@@ -54,7 +54,7 @@ export function serveOwnProxy(channels: PageChannels, address: string | undefine
   };
 }
 
-/** Some other program may have the port by now. */
+/** Reads what the proxy says. It may be anything: some other program may have the port by now. */
 function read(data: Buffer): readonly [channel?: string, message?: unknown] {
   try {
     const words: unknown = JSON.parse(data.toString());

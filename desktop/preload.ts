@@ -11,7 +11,7 @@ const line: ShellLine = {
   },
   async pathOf(file) {
     const path = webUtils.getPathForFile(file);
-    // Only what was chosen: the page itself can't say this
+    // Pages reach only files that were chosen. This script says which: the page itself could name any file
     if (path) await ipcRenderer.invoke("chosen", path);
     return path;
   },

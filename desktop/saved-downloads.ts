@@ -5,7 +5,7 @@ import { PICTURE_START, pictureType } from "../src/base/picture-type";
 
 const LARGEST_TEXT = 16 * 2 ** 20;
 const LARGEST_PICTURE = 50 * 2 ** 20;
-/** Of the files, by their types. */
+/** A file's ending, by the type of its picture. */
 const ENDINGS: ReadonlyMap<string, string> = new Map([
   ["image/jpeg", "jpg"],
   ["image/png", "png"],
@@ -19,16 +19,16 @@ const PASSING: readonly number[] = [408, 425, 429];
 
 /** Milliseconds between two looks at a silent server. */
 const LOOK = 1000;
-/** After so many it is given up. */
+/** A server that is silent for so many looks is given up. */
 const LOOKS = 20;
 
-/** By a file's ending. */
+/** The type of a picture, by its file's ending. */
 export const PICTURE_TYPES: ReadonlyMap<string, string> = new Map([...ENDINGS].map(([type, ending]) => [ending, type]));
 
-/** Of whoever wants a download. */
+/** How whoever wants a download ends or pauses it. */
 export interface Waiting {
   readonly signal: AbortSignal;
-  /** What is coming may still come. A silent server is given up at once. */
+  /** When paused, what is coming may still come, but a silent server is given up at once. */
   isPaused?(): boolean;
 }
 
@@ -51,7 +51,7 @@ export async function* fetchRange(
   const answer = await ask(address, waiting, { range: `bytes=${first}-${last}` });
   const { headers, status } = answer.response;
   const range = headers.get("content-range");
-  // Who doesn't know ranges sends the film's beginning each time
+  // A server that doesn't know ranges sends the film's beginning each time
   if (status !== 206 || (range && !range.startsWith(`bytes ${first}-${last}/`))) await refuse(answer);
   let size = 0;
   for await (const bytes of bodyOf(answer, last - first + 1)) {
@@ -133,7 +133,7 @@ async function* bodyOf({ response, patience }: Answer, most: number): AsyncGener
 class Patience {
   readonly #waiting: Waiting;
   readonly #over = new AbortController();
-  /** Of the whole request. */
+  /** Ends the whole request. */
   readonly signal: AbortSignal;
 
   constructor(waiting: Waiting) {
@@ -141,7 +141,7 @@ class Patience {
     this.signal = AbortSignal.any([waiting.signal, this.#over.signal]);
   }
 
-  /** For the server's next words. */
+  /** Waits for the server's next words, though not for ever. */
   async wait<Words>(words: Promise<Words>): Promise<Words> {
     let looks = 0;
     const look = setInterval(() => {

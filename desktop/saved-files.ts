@@ -28,7 +28,7 @@ export async function writeWhole(path: string, content: string | AsyncIterable<U
   }
 }
 
-/** With all that is in it. What isn't there is no failure. */
+/** Removes a file, or a folder with all that is in it. If there is none, that is no failure. */
 export async function removeWhole(path: string): Promise<void> {
   const part = nextTo(path);
   try {
@@ -56,7 +56,7 @@ export function isVideoId(id: unknown): id is string {
   return typeof id === "string" && /^[\w-]+$/.test(id);
 }
 
-/** Pages may say anything, and these become names of folders. */
+/** Checks an id that comes from a page, since it becomes the name of a folder. */
 export function postId(id: unknown): string {
   if (isPostId(id)) return id;
   throw new CodedError("id");

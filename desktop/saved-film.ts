@@ -44,7 +44,7 @@ export class SavedFilm {
     this.#folder = folder;
   }
 
-  /** Its quality, and whether all of it is here. Nothing when no download could go on with it. */
+  /** The film's quality, and whether all of it is here. Nothing when no download could go on with what is here. */
   async state(): Promise<{ readonly quality: string; readonly isWhole: boolean } | undefined> {
     const pieces = await this.#pieces().catch((error: unknown) => {
       // Any other failure says nothing of what is there
@@ -62,7 +62,7 @@ export class SavedFilm {
   /** Goes on where an earlier download of the same quality has stopped. False when it was paused. */
   async save(video: unknown, quality: number, saving: FilmSaving): Promise<boolean> {
     const { signal, isPaused, progress } = saving;
-    // Without all that comes before the pieces it couldn't go on later
+    // A pause doesn't end what comes before the pieces: without that, the download couldn't go on later
     const beginning = { signal };
     const master = String(deep(video, "streamingPlaylists.0.playlistUrl"));
     const variants = (await fetchPlaylist(master, beginning)).match(/^.*\.m3u8/gm) ?? [];
@@ -92,7 +92,7 @@ export class SavedFilm {
     return true;
   }
 
-  /** What the page has to know of it; nothing as long as a part is missing. */
+  /** What the page has to know of the film; nothing as long as a part of it is missing. */
   async read(post: string): Promise<SavedFilmRecord | null> {
     const [{ media, ranges }, sizes] = await Promise.all([this.#pieces(), this.#sizes()]);
     if (missingOf(ranges, sizes).length > 0) return null;
@@ -113,7 +113,7 @@ export class SavedFilm {
     };
   }
 
-  /** As other viewers' players name them. */
+  /** The film's pieces, with the ids by which players exchange them. */
   async #segments({ media, ranges }: Pieces, id: string, details: object) {
     const masterSwarmId = String(deep(details, "streamingPlaylists.0.playlistUrl"));
     const variant = Object.keys(JSON.parse(await this.#read(DIGESTS)) as object).indexOf(media);
@@ -142,7 +142,10 @@ export class SavedFilm {
     return { segments, masterSwarmId, streamSwarmId };
   }
 
-  /** Pieces of another quality or cut would mix with those that come, and another video of the post isn't wanted any more. */
+  /**
+   * Removes what doesn't belong to the film that is about to come. Pieces of another quality or cut would mix with its
+   * own, and another video of the post isn't wanted any more.
+   */
   async #clear({ media, ranges }: Pieces): Promise<void> {
     const before = await this.#pieces().catch(() => undefined);
     const wanted = new Set(before?.media === media ? ranges.map(pieceName) : []);
@@ -159,7 +162,7 @@ export class SavedFilm {
     if (needed > bavail - Math.min(RESERVE / bsize, blocks / 20)) throw new CodedError("storage");
   }
 
-  /** A film may have none. */
+  /** Saves the film's picture, if it has one that can be shown. */
   async #savePicture(video: unknown, waiting: Waiting): Promise<void> {
     const [path, server] = [deep(video, "thumbnailPath"), deep(video, "from") ?? deep(video, "host")];
     if (typeof path !== "string" || typeof server !== "string") return;
@@ -173,7 +176,7 @@ export class SavedFilm {
     }
   }
 
-  /** Only other viewers need them. */
+  /** Saves the digests of the film's pieces, if there are any. Only other viewers need them. */
   async #saveDigests(address: unknown, waiting: Waiting): Promise<void> {
     try {
       const digests = await fetchText(String(address), waiting);
@@ -192,10 +195,10 @@ export class SavedFilm {
     return piecesOf(await this.#read(PLAYLIST));
   }
 
-  /** Of all its files, by name. */
+  /** The size of each file in the film's folder, by name. */
   async #sizes(): Promise<ReadonlyMap<string, number>> {
     const sizes = (await readdir(this.#folder)).map(async (name): Promise<[string, number]> => {
-      // What a download has just given its own name is no longer there under the former one
+      // A download may have given a file its final name since the folder was listed
       const found = await stat(join(this.#folder, name)).catch(() => undefined);
       return [name, found?.size ?? 0];
     });
@@ -211,7 +214,7 @@ export class SavedFilm {
   }
 }
 
-/** As the page can show it; nothing when it can't be read. */
+/** A picture as a data URL, which the page can show; nothing when the file can't be read. */
 export async function pictureData(path: string): Promise<string | undefined> {
   const type = PICTURE_TYPES.get(path.slice(path.lastIndexOf(".") + 1));
   const bytes = type && (await readFile(path).catch(() => undefined));

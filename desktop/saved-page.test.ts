@@ -57,7 +57,7 @@ test("what somebody saves is there at the next start, with its pictures and its 
   saved.changed.set("test", (txid, state) => {
     if (state !== "saving") return;
     void saved.pause(txid);
-    // Another press takes it back, and nobody is asked for a quality
+    // Another press takes the pause back, and nobody is asked for a quality
     void saveVideo(app, film);
   });
   await saved.saveShare(film, { resolutionId: 180 });
@@ -69,7 +69,7 @@ test("what somebody saves is there at the next start, with its pictures and its 
   const { localshares, node } = next.sdk;
   const { posts } = await node.shares.getsavedbyids({ txids: await localshares.getShareIds() });
   expect(posts.map(({ txid }) => txid)).toEqual([pictures.txid, film.txid]);
-  // Whoever changes the post publishes them again
+  // The post keeps its pictures' addresses: whoever changes it publishes them again
   expect(posts[0]?.images).toEqual(pictures.images);
   expect(pictures.images.map((image) => pictureAddress(image).slice(0, 11))).toEqual(
     pictures.images.map(() => "data:image/"),

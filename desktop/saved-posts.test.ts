@@ -103,7 +103,7 @@ test("a post is there at the next start with the pictures that came, whatever th
   expect((await next.ask("getShareData", POST)).share["i"]).toEqual([shown]);
   await next.ask("deleteShareWithVideo", POST);
   await next.ask("deleteShareWithVideo", POST);
-  // Another window was still saving it
+  // Another page was still saving it
   await expect(next.ask("saveShareData", { ...record, share: { i } })).rejects.toMatchObject({ code: "paused" });
   expect(await next.ask("getShareList")).toEqual(none);
 });
@@ -124,7 +124,7 @@ test("a film stops, goes on where it was, and plays from the disk", async () => 
 
   const next = start();
   expect(await next.ask("getShareList")).toEqual(half);
-  // Two windows want it
+  // Two pages want the film, which comes once
   const other = next.open();
   expect(await Promise.all([next, other].map((page) => page.ask("saveShareVideo", POST, video, 180)))).toEqual([
     true,
@@ -320,7 +320,7 @@ test("another quality takes the place of the one before; what a killed process h
   expect(await start().ask("getShareList")).toEqual(none);
   expect(await files()).toEqual([]);
 
-  // The words are whole without it
+  // The post's words are whole without the film
   expect(await ask("saveShareVideo", POST, video, 180)).toBe(true);
   await ask("saveShareData", record);
   await rm(join(place, "playlist.m3u8"));

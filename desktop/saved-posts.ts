@@ -29,7 +29,7 @@ interface Download {
 const RECORD = "share.json";
 const IMAGES = "images";
 const VIDEOS = "videos";
-/** Why a picture doesn't come. All else is a fault of this computer. */
+/** Failures that lie with a picture's server. All others are this computer's. */
 const MISSING: readonly unknown[] = ["gone", "host", "network"];
 const PICTURE_NAME = /^\d+\.\w+$/;
 /** As a saved post names it. Earlier releases wrote down its whole path. */
@@ -109,7 +109,7 @@ export class VideoDownload {
     };
   }
 
-  /** With its pictures in it. */
+  /** A saved post with its pictures in it. */
   async getPostData(id: string): Promise<SavedPost> {
     const post = JSON.parse(await readFile(this.#path(id, RECORD), "utf8")) as SavedPost;
     const images = deep(post, "share.i");
@@ -121,7 +121,7 @@ export class VideoDownload {
     return { ...post, share: { ...post.share, i: await Promise.all(shown) } };
   }
 
-  /** Nothing for one that isn't here, or only in part. Without a video's id it is the one that the post has. */
+  /** A saved film; nothing if it isn't here, or only in part. Without a video's id it is the one that the post has. */
   async getVideoData(id: string, video?: unknown): Promise<SavedFilmRecord | null> {
     const name = video ?? (await namesIn(this.#path(id, VIDEOS)))[0];
     return isVideoId(name) ? new SavedFilm(this.#path(id, VIDEOS, name)).read(id).catch(() => null) : null;
@@ -145,7 +145,7 @@ export class VideoDownload {
     const names = Array.isArray(images) ? images.filter((image) => PICTURE_NAME.test(String(image))) : [];
     await this.#inTurn(id, async () => {
       const here = await namesIn(this.#path(id, IMAGES));
-      // Another window has deleted the post meanwhile
+      // Another page has deleted the post meanwhile
       if (!names.every((name) => here.includes(name))) throw new CodedError("paused");
       await mkdir(this.#path(id), { recursive: true });
       await writeWhole(this.#path(id, RECORD), JSON.stringify(post)).catch(async (error: unknown) => {
@@ -156,7 +156,10 @@ export class VideoDownload {
     });
   }
 
-  /** Answers each picture's name. One that doesn't come keeps its address: the page finds out whether that is its server's fault. */
+  /**
+   * Settles with the name of each picture's file. One that doesn't come keeps its address: the page finds out whether
+   * that is its server's fault.
+   */
   saveShareImages(id: string, images: unknown, page: PageChannels): Promise<readonly string[]> {
     const addresses = Array.isArray(images) ? images.filter((image) => typeof image === "string") : [];
     return this.#share(id, IMAGES, page, async (signal) => {
@@ -205,7 +208,7 @@ export class VideoDownload {
     });
   }
 
-  /** Ends first what is still being written there. */
+  /** Removes a post with all that belongs to it. What is still being written there ends first. */
   async deletePostAndVideo(id: string): Promise<void> {
     for (const kind of [IMAGES, VIDEOS]) this.#saves.get(keyOf(id, kind))?.end.abort();
     await this.#inTurn(id, () => removeWhole(this.#path(id)));
@@ -284,7 +287,7 @@ export class VideoDownload {
     return join(this.#folder, id, ...names);
   }
 
-  /** 0 without a record. */
+  /** When the post's record was written; 0 without a record. */
   async #writtenAt(id: string): Promise<number> {
     const record = await stat(this.#path(id, RECORD)).catch(unlessAbsent);
     return record?.mtimeMs ?? 0;

@@ -78,6 +78,6 @@ test("failures carry their code; a listener that throws keeps the words from nob
   page.listen("line-closed", end);
   close();
   await expect(waiting).rejects.toMatchObject({ code: "desktop" });
-  // Others wait for words that come by themselves
+  // Listeners are told as well: they may wait for messages that nobody asked for
   expect(end).toHaveBeenCalledTimes(1);
 });

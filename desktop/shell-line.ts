@@ -19,7 +19,7 @@ export type Frame =
   | { readonly kind: "question"; readonly channel: string; readonly id: number; readonly values: readonly unknown[] }
   | { readonly kind: "answer"; readonly id: number; readonly value?: unknown; readonly failure?: Failure };
 
-/** As it travels: shells that carry errors themselves leave only their text. */
+/** An error as it travels, with its code: shells that carry errors by themselves keep only the text. */
 interface Failure {
   readonly code: string | number;
   readonly message: string;
@@ -28,7 +28,11 @@ interface Failure {
 type Listener = (message: never) => void;
 type Answer = (...values: readonly unknown[]) => Promise<unknown>;
 
-/** A link may have started the application. Each file's bytes have a name of their own. What else nobody waits for would answer the next question. */
+/**
+ * Channels whose messages wait until the page listens: the link that has started the application, and the bytes of
+ * files, whose channels the page doesn't know at first. On any other channel a message that had waited would pass for
+ * the answer to the next question.
+ */
 const WAITING = /^(?:nav-message$|CorvellaFsFetch : )/;
 /** Milliseconds for which a message waits for somebody who listens. */
 const PATIENCE = 10_000;
@@ -46,7 +50,7 @@ class Listeners {
     this.#report = report;
   }
 
-  /** False when nobody listens. One that throws keeps the message from nobody else. */
+  /** Calls a channel's listeners; false when nobody listens. One that throws keeps the message from nobody else. */
   tell(channel: string, message: unknown): boolean {
     const listeners = this.#byChannel.get(channel);
     for (const listener of Array.from(listeners ?? [])) {
@@ -73,7 +77,7 @@ export function pageEnd(line: Line): Required<Omit<DesktopChannels, "pathOf">> {
   const listeners = new Listeners(reportError);
   const waiting = new Map<number, Question>();
   let asked = 0;
-  /** What may be there before the page listens, as a file's first bytes: it doesn't know their name yet. In the order in which they came. */
+  /** Messages that came before the page listened to their channel, such as a file's first bytes, the earliest first. */
   let early: { readonly channel: string; readonly message: unknown; readonly until: number }[] = [];
 
   const deliver = () => {
@@ -105,13 +109,13 @@ export function pageEnd(line: Line): Required<Omit<DesktopChannels, "pathOf">> {
 
   return {
     send(channel, message) {
-      // Its own process has no other way to do it
+      // The page can do this by itself
       if (channel === "electron-refresh") location.reload();
       else line.send({ kind: "message", channel, message });
     },
     listen(channel, listener) {
       const stop = listeners.listen(channel, listener);
-      // After its neighbours, which are told of the same file
+      // Not at once: the caller first adds its other listeners, which hear of the same file
       if (early.length > 0) queueMicrotask(deliver);
       return stop;
     },
@@ -127,7 +131,7 @@ function gone(): Error {
   return Object.assign(new Error("The desktop's process is gone"), { code: "desktop" });
 }
 
-/** What a page's words bring down is reported, and brings down nothing else. */
+/** The process's end. Pages may send anything: a failure that comes of it is reported, and ends nothing else. */
 export function processEnd(line: Line, report: (error: unknown) => void): PageChannels {
   const listeners = new Listeners(report);
   const answers = new Map<string, Answer>();

@@ -3,7 +3,7 @@ import type { DesktopNotice } from "../src/notify/presenter";
 import type { PageChannels } from "../src/page/desktop-channels";
 import { choiceOf } from "./notices";
 
-/** How a shell does it on this computer. */
+/** What a shell does on this computer, each in its own way. */
 export interface ComputerHost {
   /** The application starts when somebody logs in. */
   startsAtLogin(): Promise<boolean>;

@@ -11,7 +11,7 @@ import { LARGEST, packFrame, readFrame } from "./socket-frames";
 /** Milliseconds before a lost connection is opened again. */
 const PAUSE = 1000;
 
-/** What a shell puts on the page that has no need of the socket. */
+/** What another shell puts on the page, which then needs no socket. */
 export interface ShellLine extends Line, Pick<ShellPlugins, "zoom"> {
   pathOf(file: File): Promise<string>;
 }
@@ -21,7 +21,7 @@ const page = globalThis as unknown as {
   readonly corvellaLine?: ShellLine;
   readonly project_config?: { -readonly [Key in keyof ProjectConfig]: ProjectConfig[Key] };
 };
-// They come by a socket of the site, and there is none behind this page
+// Live videos come by a socket of the site, and no site is behind this page
 if (page.project_config) page.project_config.liveVideos = false;
 
 if (page.corvellaLine) announce(page.corvellaLine, page.corvellaLine);
@@ -53,17 +53,17 @@ function joinSocket(): void {
   };
   let hear = (_: unknown) => {};
   let leave = () => {};
-  /** For the next line. */
+  /** Frames that wait for the next connection. */
   let early: Uint8Array<ArrayBuffer>[] = [];
   let current = open();
   const line: Line = {
     send(frame) {
-      // Now: what is meant may change before the socket stands
+      // Packed now: what it holds may change before the socket is open
       const packed = packFrame(frame);
       if (packed.length > LARGEST) throw new CodedError("size");
       const { readyState } = current;
       if (readyState === WebSocket.OPEN) current.send(packed);
-      // What is only told belongs to the line that has broken
+      // Questions wait for the next connection. What is only told was meant for the one that has broken
       else if (readyState === WebSocket.CONNECTING || frame.kind === "question") early.push(packed);
     },
     onFrame: (listener) => void (hear = listener),
@@ -72,7 +72,7 @@ function joinSocket(): void {
   announce(line, {});
 }
 
-/** A page can't see where a file lies, but whoever has started the browser can: it looks at these. */
+/** A page can't see where a file lies, but the process that has started the browser can: it looks at these. */
 const shown = new Map<string, File>();
 Object.defineProperty(globalThis, "corvellaShownFile", { value: (id: string) => shown.get(id) });
 

@@ -11,7 +11,7 @@ export interface ApplicationOptions {
   readonly site: string;
   /** Keys and drafts belong to it: at another one people would be strangers. */
   readonly port: number;
-  /** Of this port alone. */
+  /** The application's data, for this port alone. */
   readonly folder: string;
   /** The site that knows the network, as `npm start` does; without it the application's own configuration holds. */
   readonly network?: string | undefined;
@@ -42,7 +42,7 @@ export async function serveApplication(options: ApplicationOptions, ready?: Prom
     const configuration = found ? `globalThis.project_config = ${JSON.stringify(found)};` : built;
     return `${isTest ? "globalThis.vuvuzivorarav = true;\n" : ""}${configuration}\n${announcement}`;
   });
-  // Whoever has the port may use the folder
+  // Only whoever has the port may use the folder, so no other process is at work in it
   const origin = `http://corvella.localhost:${await site.listenAlone(options.port + Number(isTest))}`;
   const folder = await DataFolder.open(`${options.folder}${isTest ? "-test" : ""}`);
   const configuration = async () => {

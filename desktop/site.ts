@@ -29,7 +29,10 @@ interface File {
   readonly small: () => Promise<Buffer | undefined>;
 }
 
-/** What the page's configuration says now, or the whole script, which no page runs without. */
+/**
+ * The flags for the page, or a function that finds them, or one that writes the whole config.js, without which no page
+ * runs.
+ */
 type Configuration = PageFlags | (() => PageFlags | Promise<string>);
 
 type Take = (request: IncomingMessage, connection: Duplex, head: Buffer) => void;
@@ -51,7 +54,7 @@ export class Site {
     this.#files = files;
     this.#configuration = configuration;
     this.#server = createServer((request, response) => {
-      // What is no address ends its own connection, not the network
+      // A request whose address can't be read ends its own connection, not the whole server
       this.#handle(request, response).catch(() => response.destroy());
     });
     this.#server.on("upgrade", (request: IncomingMessage, connection: Duplex, head: Buffer) => {
@@ -70,8 +73,8 @@ export class Site {
   }
 
   /**
-   * Serves what lies in the folder now, a newer release. Open pages go on with files of theirs, which stay below it, as on servers to which people copy
-   * one release over the other; unless it comes `alone`.
+   * Serves a newer release: what lies in the folder now. Files that only the older one had stay, so that open pages can
+   * go on, as on servers to which people copy one release over the other. With `alone` they don't stay.
    */
   async layOver(folder: string, alone = false): Promise<void> {
     this.#files = new Map([...(alone ? [] : this.#files), ...(await readFiles(folder))]);
@@ -103,7 +106,8 @@ export class Site {
   async #handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { pathname } = new URL(request.url ?? "/", "http://localhost");
     response.setHeader("x-content-type-options", "nosniff");
-    // A site that opens a payment request in a window can't change it there while it is read
+    // Another site may open a payment request in a tab. With this header it can't change that tab while somebody reads
+    // it
     response.setHeader("cross-origin-opener-policy", "same-origin");
     if (!pathname.startsWith(PATH)) return void response.writeHead(302, { location: PATH }).end();
     const path = decodeURIComponent(pathname.slice(PATH.length));

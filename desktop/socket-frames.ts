@@ -6,7 +6,7 @@ export const LARGEST = 64 * 1024 * 1024;
 
 export function packFrame(frame: object): Uint8Array<ArrayBuffer> {
   const parts: Uint8Array[] = [];
-  // Stands where bytes belong. Nobody who writes posts can know it
+  // Stands in the text where bytes belong. It is random, so that no words in a post can pass for it
   const mark = crypto.randomUUID();
   const text = JSON.stringify({ mark, frame }, function (this: Readonly<Record<string, unknown>>, key, value: unknown) {
     // Node's own kind of bytes has turned into a list of numbers by now
@@ -26,7 +26,7 @@ export function packFrame(frame: object): Uint8Array<ArrayBuffer> {
   return packed;
 }
 
-/** Fails for what isn't one. Its bytes lie in those that were given. */
+/** Fails if `packed` isn't a frame. The frame's bytes aren't copied: they stay where they are in `packed`. */
 export function readFrame(packed: Uint8Array): unknown {
   let end = LENGTH + new DataView(packed.buffer, packed.byteOffset, packed.length).getUint32(0);
   const text = new TextDecoder("utf-8", { fatal: true }).decode(packed.subarray(LENGTH, end));
@@ -34,7 +34,7 @@ export function readFrame(packed: Uint8Array): unknown {
   if (typeof mark !== "string" || mark.length !== 36) throw new TypeError("No frame");
   const { frame } = JSON.parse(text, (key, value: unknown) => {
     if (key === "mark" || typeof value !== "string" || !value.startsWith(mark)) return value;
-    // Also leaves a place in a list empty
+    // Stands for `undefined` in a list, whose place stays empty
     if (value === mark) return undefined;
     const length = Number.parseInt(value.slice(mark.length), 10);
     return packed.subarray(end, (end += length));

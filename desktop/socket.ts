@@ -31,7 +31,7 @@ export class PageSockets {
 
   accept(request: IncomingMessage, connection: Duplex, head: Buffer): void {
     if (!this.#isOurs(request)) {
-      // Who has gone meanwhile takes nothing else along
+      // If the other end has gone meanwhile, writing to it fails, which mustn't end this process
       connection.on("error", () => {});
       return void connection.end("HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n");
     }

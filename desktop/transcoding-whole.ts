@@ -16,7 +16,7 @@ import { checkRequirements, FOLDER, thisMachine, type Machine } from "./transcod
 
 /** Bytes that have to be free for the programs. */
 const PROGRAMS = 1024 ** 3;
-/** These end the request under their own name. */
+/** Codes that a page hears as they are. Whatever else fails is an "UNHANDLED_ERROR". */
 const NAMED = new Set<unknown>(["ERROR_FILE_ACCESS", "FFBIN_NOT_DOWNLOADED", "VERTICAL_VIDEO_NOT_SUPPORTED"]);
 
 /** Answers "transcode-binaries-request" until the returned function is called. */

@@ -157,7 +157,7 @@ test("one page at a time; the encoder ends with the page that wanted it", async 
   await expect(made).rejects.toMatchObject({ code: "closed" });
   await expect.poll(encoder).toBe(false);
 
-  // What stands between the two is killed alone
+  // Only the keeper is killed, the process between this one and the encoder
   const last = second.run("tide.mp4").made.catch((error: unknown) => error);
   await expect.poll(encoder).toBe(true);
   process.kill(Number(await readFile(join(folder, "keeper"), "utf8")), "SIGKILL");

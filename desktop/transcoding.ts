@@ -75,7 +75,10 @@ export class Bridge {
       const closed = work.close(isPurged);
       this.#tidied = this.#tidied.then(() => closed);
     };
-    /** A step that fails ends its task. Whoever has closed it doesn't wait, and the next one would take the answer for its own. */
+    /**
+     * Runs a step of the page's task, and tells how it went. A step that fails ends the task. Once the page has closed
+     * its task it hears nothing more of it: its next one would take the answer for its own.
+     */
     const answer = async (
       step: string,
       run: (work: BridgeTask) => Promise<unknown>,
@@ -101,7 +104,7 @@ export class Bridge {
         if (own() === work) page.send(`${piece}:Result`, bytes);
       } catch (error) {
         if (own() !== work) return;
-        // Whoever chooses the film again shall not get a damaged one
+        // The smaller film is removed: whoever chooses the film again shall not get a damaged one
         if (work && !work.isOver) end(true);
         page.send(`${piece}:Error`, codeOf(error));
       }
@@ -144,7 +147,7 @@ export class Bridge {
     work.programs = await this.#binaries.download(work.signal, progress);
   }
 
-  /** What was cut off goes, and what nobody has come back for. */
+  /** Removes films that were cut off half way, and those for which nobody has come back. */
   async #tidy(): Promise<void> {
     for (const name of await readdir(this.folder).catch(() => [])) {
       const path = join(this.folder, name);
@@ -178,7 +181,8 @@ class BridgeTask {
   constructor(bridge: Bridge, host: TranscodingHost, id: unknown) {
     this.#bridge = bridge;
     this.#host = host;
-    // The same for a file whenever it is chosen. A page may say anything, and this becomes a name
+    // A file has the same id whenever it is chosen, so its smaller film is found again. But the page may send anything,
+    // and this becomes a file's name
     const name = typeof id === "string" && /^[1-9A-HJ-NP-Za-km-z]{32,44}$/.test(id) ? id : randomUUID();
     this.#output = join(bridge.folder, `transcoding-${name}.temp.mp4`);
   }
@@ -200,7 +204,7 @@ class BridgeTask {
     }
   }
 
-  /** Answers the bytes of the smaller film. */
+  /** Settles with the size of the smaller film in bytes. */
   async transcode(path: unknown, started: () => void, progress: (percent: number) => void): Promise<number> {
     const input = this.#chosen(path);
     if (this.#isEncoding) throw new CodedError("TRANSCODER_BUSY");
@@ -269,7 +273,7 @@ class BridgeTask {
   }
 }
 
-/** A computer that loses its power after this finds the bytes again. */
+/** The size of a file, once its bytes are on the disk: a computer that loses its power after this finds them again. */
 async function sizeOnDisk(path: string): Promise<number> {
   const file = await open(path, "r+");
   try {

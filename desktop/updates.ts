@@ -21,7 +21,8 @@ export function serveUpdates(channels: PageChannels, host: ReleaseHost): () => v
       (isThere) => {
         if (!isThere) return channels.send("updater-message", { type: "info", msg: "update-not-available" });
         const isLinux = process.platform === "linux";
-        // The page knows two ways to install by hand, and takes other systems for one that does it by itself
+        // The page knows how to install by hand on Linux and on macOS, and believes that other systems do it by
+        // themselves. None does, so Windows counts as macOS
         channels.send("updater-message", { type: "info", msg: "update-available", linux: isLinux, macos: !isLinux });
       },
       () => channels.send("updater-message", { type: "error" }),

@@ -89,7 +89,10 @@ export type Filed = readonly [act: Act, height: number];
 export interface Records {
   /** People may do only so much in a day. Who sends hundreds of acts turns that off. */
   hasLimits: boolean;
-  /** Files what was said before the world began. Otherwise that waits for the first question: many only pay. */
+  /**
+   * Files what was said before the world began. Otherwise that waits for the first question, since many worlds only see
+   * payments.
+   */
   recall(): void;
   /** Refuses what the network's rules forbid: a taken name, one's own post scored, too long a text. */
   check(act: Act): void;

@@ -91,7 +91,7 @@ export class Films {
   }
 }
 
-/** Nothing for what concerns no video. */
+/** Answers questions about videos; nothing for all others. */
 export function filmReply(
   { method, path, headers }: Question,
   host: FilmHost,
@@ -158,7 +158,7 @@ function nameOf(uuid: string): string {
   return `${uuid.slice(9)}-${uuid.slice(0, 8)}`;
 }
 
-/** Of each piece, by the file that it lies in and its first and last byte. */
+/** The digest of each piece, by the file that it lies in and its first and last byte. */
 function digests(name: string, seconds: number): object {
   const files: Record<string, Record<string, string>> = {};
   for (const { height } of QUALITIES) {
@@ -212,7 +212,7 @@ function live(whole: string): string {
     "#EXTM3U\n#EXT-X-VERSION:7",
     `#EXT-X-TARGETDURATION:${PIECE + 1}`,
     `#EXT-X-MEDIA-SEQUENCE:${first}`,
-    // Counts those that have left the list
+    // Counts the discontinuities that have left the list
     `#EXT-X-DISCONTINUITY-SEQUENCE:${Math.ceil(first / pieces.length)}`,
     /#EXT-X-MAP.*/.exec(whole)?.[0],
     `#EXT-X-PROGRAM-DATE-TIME:${new Date(BEGIN + first * PIECE * 1000).toISOString()}`,

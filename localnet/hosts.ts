@@ -29,7 +29,7 @@ export interface HostFile<Name extends keyof Hosts = keyof Hosts> {
 export interface Surroundings {
   /** A folder of its own that lasts over restarts. */
   readonly memory: string | undefined;
-  /** Not before somebody asks: the world comes after its hosts. */
+  /** Only when somebody asks: the world is made after its hosts. */
   world(): World;
   hosts(): Hosts;
 }

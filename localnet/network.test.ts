@@ -114,7 +114,7 @@ test("open nodes stand in the configuration, pages reach them through the relay,
     expect([other.ahead, other.coin !== truth.coin]).toEqual([ahead, hasOwnCoins]);
   }
   expect(await ask(nodes[SEEDS.indexOf("dead")], "getnodeinfo")).toBe(502);
-  // Nobody reaches other machines through it
+  // Nobody reaches other machines through the relay
   expect(await ask({ host: "192.168.0.1", port: 38_081 }, "getnodeinfo")).toBe(404);
 });
 

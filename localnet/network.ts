@@ -38,8 +38,8 @@ export interface NetworkOptions {
   /** How many, or what each is like. All of them stand behind every proxy. */
   readonly nodes?: number | readonly Character[];
   /**
-   * They also answer by themselves, each at an address of its own; without a number they are the whole cast. Systems that lack such addresses fail
-   * here, or with "where possible" go on without.
+   * Nodes also answer by themselves, each at an address of its own; without a number they are the whole cast. Systems
+   * that lack such addresses fail here, or with "where possible" go on without.
    */
   readonly openNodes?: boolean | "where possible";
   /** The time of chain and records. Proxies go by this computer's: to try a wrong clock, turn the page's. */
@@ -70,7 +70,7 @@ export interface Network {
   readonly world: World;
   /** How many payments each address has received. */
   readonly payments: ReadonlyMap<string, number>;
-  /** The application's own; lays releases over the one that people use. */
+  /** Serves the application. `layOver` brings a newer release to those who use it. */
   readonly site: Pick<Site, "layOver" | "requests">;
   close(): Promise<void>;
 }
@@ -89,10 +89,11 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
   const pictures = hosts.pictures.address;
   const world: World = beside?.world ?? makeWorld({ clock, memory, isOnShow, pictures, apps: hosts.apps.port });
   if (!beside) for (const { studio } of [hosts.video, hosts.attic]) studio.resume();
-  // Whoever opens the application reads at once
+  // Whoever opens the application reads posts at once
   if (folder !== undefined) world.records.recall();
   const payments = countPayments(world);
-  // Addresses of nodes are remembered: one network keeps its own, and no two share them
+  // Clients remember the addresses of nodes. So a network at a fixed port always has the same ones, and no two networks
+  // share them
   const block = port === 0 ? randomInt(1, BLOCKS) : port % BLOCKS;
   const { nodes: wanted = options.openNodes ? CAST : 1 } = options;
   const cast = typeof wanted === "number" ? Array.from({ length: wanted }, () => undefined) : wanted;
@@ -152,7 +153,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
     },
   });
   const servers = allOf(hosts);
-  // Administrators may have moved a proxy since
+  // Put together for each request: administrators may have moved a proxy since the last one
   const site = await Site.read(folder, () => ({
     project_config: joined([configuration(), ...servers.map((server) => server.configuration)]),
     ...(areOpen ? { localNodeCorsRelay: hosts.relay.address } : { localNodeProxy: false }),
@@ -186,7 +187,7 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
   };
 }
 
-/** Answers whether they are there to be asked. */
+/** Opens each node at an address of its own. Answers whether they can be asked there. */
 async function openAll(
   nodes: readonly NetworkNode[],
   world: World,

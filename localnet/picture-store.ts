@@ -45,7 +45,7 @@ export class PictureStore {
     return name;
   }
 
-  /** As forms hold it. */
+  /** Takes a picture as forms hold it, in base64. */
   addBase64(picture: FormDataEntryValue | null): string | undefined {
     return typeof picture === "string" ? this.add(Buffer.from(picture, "base64")) : undefined;
   }

@@ -54,7 +54,7 @@ export abstract class LocalServer {
   /** How this server says no. */
   protected abstract refuse(no: number | string): Reply;
 
-  /** By which name faults are ordered. */
+  /** The name by which tests order a fault for this question. */
   protected callOf({ path }: Question): string {
     return path.replace(/^rpc(-ex)?\//, "");
   }

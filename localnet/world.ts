@@ -23,12 +23,12 @@ const SECONDS_OF_BLOCK = 60;
 /** Coins come in pieces, since the change of an act rests for some blocks. People with a phrase are there to be played. */
 const PIECES = { played: 20, others: 2 };
 const PIECE = 10 * COIN;
-/** For newcomers. */
+/** In the wallet that pays newcomers. */
 const STOCK = 2000 * COIN;
 /** Keeps coins in a node, and has earned some. */
 const KEEPER = "Wren Okafor";
 const EARNED = 2.5 * COIN;
-/** So long ago everybody got them: nobody hears of it as news. */
+/** So many blocks ago everybody got their first coins: nobody hears of them as news. */
 const BLOCKS_SINCE = 200 * 1440;
 
 export function startWorld({

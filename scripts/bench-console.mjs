@@ -3,7 +3,7 @@ import { median } from "./bench-home.mjs";
 import { openAs } from "./bench-member.mjs";
 
 const RUNS = 15;
-/** They draw rows that weren't there. */
+/** The first reports draw rows that weren't there, and don't count. */
 const FIRST = 3;
 const NODES = 50;
 const VIDEO_SERVERS = 30;

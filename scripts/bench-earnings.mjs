@@ -23,7 +23,7 @@ export async function measureEarnings(browser, network) {
     }
     await page.evaluate(openAll);
     await page.waitForTimeout(2500);
-    // Five years of records were left behind just now; nobody else's scrolling pays for that
+    // Five years of records were left behind just now. Clearing them away mustn't cost frames while the page scrolls
     const devtools = await page.context().newCDPSession(page);
     await devtools.send("HeapProfiler.collectGarbage");
     const scrolled = await measureScrolling(page, { selector: ".figure-row", count: SCROLLED });
@@ -50,7 +50,7 @@ async function showYear(year) {
   return shown - answers.at(-1).responseEnd;
 }
 
-/** Runs in the page, from the end to the beginning: above what opens everything stays in sight. */
+/** Runs in the page. Opens all rows, the last one first: whatever stands above a row that opens stays in its place. */
 async function openAll() {
   const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
   const closed = (level) =>

@@ -14,7 +14,7 @@ export const POST = ".feed .share_common";
 /** Milliseconds that every answer of the network takes. */
 const LATENCY = 50;
 const DEEP = 3000;
-/** So many of them at a reader's pace. */
+/** So many posts are scrolled at a reader's pace. */
 const CALM = 300;
 /** The same for somebody who is signed in, whose posts have buttons. */
 const CALM_MEMBER = 1000;
@@ -78,7 +78,7 @@ export async function serveBarePage({ url, body }) {
     }`;
   const server = createServer((_, response) => {
     response.setHeader("content-type", "text/html");
-    // As the site does: browsers may begin a process for such a page, which is nobody's doing here
+    // As the site does: a browser may begin a new process for such a page, and then it has to do so for both
     response.setHeader("cross-origin-opener-policy", "same-origin");
     response.end(`<!doctype html><body><script type="module">${script}</script>`);
   });
@@ -207,7 +207,7 @@ async function measureMember(browser, { address, world }) {
   };
 }
 
-/** As people do it. Whoever it is stays signed in. */
+/** Signs in as people do. The browser's profile stays signed in. */
 export async function signIn(page, address, { people }) {
   const { name, phrase } = people.find((person) => person.phrase);
   await page.goto(`${address}authorization`);
@@ -230,8 +230,9 @@ function askForAllLanguages() {
 }
 
 /**
- * Servers of pictures have photographs. The local network's are drawings, which a browser paints anew on the page's own time. They are
- * taken before anything is measured, and kept for the next benchmark. A page whose requests are changed on their way has no cache.
+ * Puts photographs in place of the local network's pictures. Those are drawings, which a browser paints anew on the
+ * page's own time, while real servers have photographs. They are taken before anything is measured, and kept for the
+ * next benchmark. The server itself gives them out: a page whose requests are changed on their way has no cache.
  */
 export async function takePhotographs(browser, { pictures }) {
   const album = join(root, ".cache/photographs");
@@ -261,7 +262,7 @@ async function takePhotograph(svg) {
   return canvas.toDataURL("image/webp").split(",")[1];
 }
 
-/** Runs in the page, until so many have come by. */
+/** Runs in the page: scrolls until so many elements have come by. */
 async function hurry({ selector, count }) {
   const seen = new Set();
   while (seen.size < count) {
@@ -271,7 +272,7 @@ async function hurry({ selector, count }) {
   }
 }
 
-/** Runs in the page: who it is can be read. */
+/** Runs in the page: how long it takes from a press on an author until their page shows the name. */
 async function openAuthor(selector) {
   const pressed = performance.now();
   document.querySelector(`${selector} .person-name`).click();

@@ -111,7 +111,7 @@ async function openFront(pem, port, change) {
       () => response.destroy(),
     );
   });
-  // Nothing ever happens on the line of notices
+  // The socket for notices opens, and nothing ever comes
   server.on("upgrade", (_, socket) => socket.on("error", () => {}));
   await new Promise((resolve) => server.listen(0, "127.0.0.1", resolve));
   return { server, port: server.address().port };

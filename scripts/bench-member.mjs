@@ -4,7 +4,7 @@
 export async function openAs({ privateKey }, browser, network, href) {
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
   await page.addInitScript(() => (window.hasRealScreens = true));
-  // Posts would only be drawn for a visitor first
+  // A page without posts: those would only be drawn for a visitor first
   await page.goto(`${network.address}page404`);
   await page.waitForFunction(() => "app" in window);
   const secret = Buffer.from(privateKey).toString("hex");

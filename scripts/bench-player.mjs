@@ -110,7 +110,10 @@ async function measureOwn(browser, { address, hosts }, txid, isAlone = false) {
   return time;
 }
 
-/** Sixteen times as fast. What its first minutes need is there before the count begins. */
+/**
+ * Plays an hour of film, sixteen times as fast. By the time the count begins, ten minutes have brought all that playing
+ * needs.
+ */
 async function measureHour(browser, { address, hosts }, txid) {
   const { films } = hosts.pictures;
   films.seconds = HOUR;

@@ -74,13 +74,13 @@ async function timeOf({ address, chromium }, path, measure) {
   return time;
 }
 
-/** Since the page was opened. Runs there. */
+/** Runs in the page: milliseconds from its opening until the first post stands. */
 async function firstPost() {
   while (!document.querySelector(".post")) await new Promise((resolve) => setTimeout(resolve, 1));
   return performance.now();
 }
 
-/** Since the press. Runs there. */
+/** Runs in the page: milliseconds from the press on a film until its first picture shows. */
 async function firstPicture() {
   const soon = (time = 1) => new Promise((resolve) => setTimeout(resolve, time));
   while (!document.querySelector("[data-film] > button")) await soon();

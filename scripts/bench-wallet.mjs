@@ -21,7 +21,7 @@ export async function measureWallet(browser, network) {
   chain.mine();
   const page = await openAs(owner, browser, network, "wallet");
   await page.locator(".balance-sum:not(:has(.skeleton))").waitFor();
-  // All of them have been stored
+  // Gives the page time to store all coins
   await page.waitForTimeout(5000);
   network.proxy.delay = LATENCY;
   try {
@@ -65,13 +65,13 @@ async function openWallet() {
   return performance.now() - begin;
 }
 
-/** Runs in the page: it is made of two hundred coins. */
+/** Runs in the page: prepares a payment for which two hundred coins are needed. */
 async function plan() {
   const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
   const begin = performance.now();
   [...document.querySelectorAll(".wallet button")].find((button) => button.textContent.trim() === "Next").click();
   const isPlanned = () => document.querySelector(".wallet-plan ~ .row .button-accent:not([disabled])") !== null;
-  // One that never comes must not keep the other rows from anybody
+  // If the payment never gets ready, the benchmark still has to show its other rows
   while (!isPlanned() && performance.now() - begin < 10_000) await frame();
   await frame();
   return performance.now() - begin;

@@ -11,10 +11,10 @@ const start = Number(process.env.PORT || 8080);
 const port = start - 1000;
 // The test network may be open beside the other one
 const own = port + Number(process.argv.includes("--test"));
-// Another one than that of `npm start`, which may be building, too
+// Not the folder of `npm start`, which may be building, too
 const site = join(root, `.cache/desktop-site/${own}`);
 try {
-  // A window that is open already still reads from there
+  // If the port is taken, a window is open already, and still reads from there
   const probe = createServer().listen(own, "127.0.0.1");
   await once(probe, "listening");
   probe.close();

@@ -5,7 +5,7 @@ ensurePackages();
 const { createServer } = await import("vite");
 const PATH = "/tessarine/";
 const network = `http://localhost:${process.env.PORT || 8080}`;
-/** Keeps no files: an older one would show in place of what was saved. */
+/** In place of the application's worker, which keeps files: an older one would show instead of what was saved. */
 const worker = `addEventListener("activate", (event) => event.waitUntil(clients.claim()));`;
 const server = await createServer({
   root,

@@ -60,7 +60,7 @@ const send = async (page) => {
   await item("Add a video")(page).click();
   await page.locator(".upload-video-file").setInputFiles(film);
 };
-/** The last pieces never arrive. */
+/** The upload stops after three pieces, so that the picture shows it under way. */
 const beginToSend = async (page) => {
   let pieces = 0;
   await page.route("**/upload-resumable?*", (route) => (++pieces < 4 ? route.continue() : undefined));
@@ -115,7 +115,10 @@ const PEOPLE = {
   },
 };
 
-/** Of each answer that says where to press: the part of the screen around that place. The node is only installed after its first steps. */
+/**
+ * Pictures for those answers of the help page that say where to press: each shows the part of the screen around that
+ * place. The pictures of the node's first steps come before those that need it installed.
+ */
 const ANSWERS = {
   "how-it-words": { who: "visitor", address: "authorization", mark: text("Sign up") },
   signback: { who: "visitor", address: "authorization", mark: field("Your Private Login Key") },
@@ -174,7 +177,7 @@ for (const [name, { address, options, to }] of chosen(SCREENS))
     if (to) {
       await page.evaluate((place) => document.querySelector(place)?.scrollIntoView(), to);
       await settled(page);
-      // That brings the bars back
+      // The page's bars hide when it scrolls down, and come back when it scrolls up
       await page.evaluate(() => scrollBy(0, -120));
     }
     await settled(page);
@@ -224,7 +227,7 @@ async function settled(page) {
   await page.waitForTimeout(1000);
 }
 
-/** So that it stands in the middle, as far as the window reaches. Of what is wider the beginning shows. */
+/** The part of the page that has a box in its middle, as far as the page reaches. A wider box shows its beginning. */
 function around({ x, y, width, height }, whole) {
   const within = (begin, size, most) => Math.round(Math.min(Math.max(begin, 0), most - size));
   return {
@@ -235,7 +238,7 @@ function around({ x, y, width, height }, whole) {
 
 async function keep(page, name, { clip, quality, ring }) {
   const picture = await page.screenshot({ animations: "disabled", ...(clip && { clip }) });
-  // The browser has the encoder
+  // Node can't write WebP, the browser can
   const small = await page.evaluate(
     async ([png, how, mark, scale]) => {
       const image = await createImageBitmap(await (await fetch(`data:image/png;base64,${png}`)).blob());
@@ -262,7 +265,7 @@ async function keep(page, name, { clip, quality, ring }) {
   writeFileSync(file, Buffer.from(small, "base64"));
 }
 
-/** Here and in the page. */
+/** Runs here and in the page. */
 function setClock([moment, goesOn]) {
   const now = () => moment + (goesOn ? Math.floor(performance.now()) : 0);
   globalThis.Date = class extends Date {

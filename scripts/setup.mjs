@@ -28,13 +28,13 @@ export function ensureChromium() {
 }
 
 /**
- * Tests take a third less of the processor with Chromium's small form for machines without a screen; the whole one does as well, and what happens
- * between windows shows only there.
+ * Tests take a third less of the processor with Chromium's small form for machines without a screen. The whole one does
+ * as well, and what happens between tabs shows only there.
  */
 export function ensureTestBrowser() {
   ensureChromium();
   if (process.env.CHROMIUM || findOnPath(SMALL)) return;
-  // Where there is no such package nobody waits twice to hear so
+  // Not every system has this package. The mark keeps later runs from looking for it again, which takes long
   const mark = join(root, "node_modules/.looked-for-small-browser");
   if (!existsSync(mark)) installPackage(SMALL);
   writeFileSync(mark, "");

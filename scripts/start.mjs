@@ -20,7 +20,7 @@ try {
     openNodes: "where possible",
     unlisted: true,
     ownProxy: true,
-    // Addresses of pictures hold the port
+    // A folder for each port: stored posts name their pictures by addresses that contain it
     memory: join(root, `.cache/network/${port}`),
   });
   const { address, world, unlisted } = network;
@@ -52,11 +52,11 @@ function obeyTerminal({ proxy: { faults }, proxies, unlisted, world, hosts, site
   const usage =
     "refuse 29 (the next act or payment, with this code), mine 15 (blocks), forget (the last act), apps 500 (more mini-apps), films 300 (Nora Vance's own), proxies (ends them all, or brings them back), second (the same for the second one), release (builds anew, below open pages)";
   const sending = ["sendrawtransactionwithmessage", "sendrawtransaction"];
-  // After these the application tries again at once
+  // After these codes the application tries again at once, so the second try has to fail, too
   const repeated = [-26, -25, 16, 261];
   let waiting = "";
   const gone = new Set();
-  /** Ends them, or brings them back. */
+  /** Ends these proxies; if any of them is gone, brings them back. */
   const turn = (...all) => {
     const areGone = all.some((proxy) => gone.has(proxy));
     for (const proxy of all) {
@@ -69,7 +69,7 @@ function obeyTerminal({ proxy: { faults }, proxies, unlisted, world, hosts, site
     if (height === undefined) waiting = txid;
     else if (txid === waiting) waiting = "";
   });
-  /** Each answers what there is to say, if it isn't simply done. */
+  /** What people can type. Each command answers the line to print; nothing where "Done." says it all. */
   const commands = {
     refuse: (code) => {
       if (!code) return usage;

@@ -5,7 +5,7 @@ import type { Page } from "playwright-core";
 import { expect } from "vitest";
 
 const kit = new URL("../src/ui/kit/", import.meta.url);
-/** Class names that have rules of their own there. */
+/** Class names for which the kit has styles. */
 const pieces = readdirSync(kit).flatMap((name) =>
   [...readFileSync(new URL(name, kit), "utf8").matchAll(/^ {2}\.([\w-]+)/gm)].map(([, piece = ""]) => piece),
 );
@@ -26,12 +26,12 @@ async function expectNoViolations(page: Page, within?: string, runOnly?: string[
   await rest(page);
   // Posts are dimmed while others are on their way
   await page.waitForFunction(() => !document.querySelector(".feed.fading, .fading .feed"));
-  // From its address the browser compiles it once, not in each page anew
+  // Loaded from an address, the checker is compiled once by the browser, and not anew in each page
   if (!(await page.evaluate(() => "axe" in window)))
     await page.addScriptTag({ url: new URL("assets/axe.js", page.url()).href });
   const found = await page.evaluate(
     async ([selector, only]) => {
-      // A menu over the page is no part of its regions
+      // An open menu lies over the page, outside of its regions, and this rule would complain
       const rules = { region: { enabled: !document.querySelector(".menu-ground") } };
       const options: axe.RunOptions = { resultTypes: ["violations"], rules, ...(only && { runOnly: only }) };
       return (await window.axe.run(selector ?? document, options)).violations;
@@ -42,7 +42,10 @@ async function expectNoViolations(page: Page, within?: string, runOnly?: string[
   expect(violations).toEqual([]);
 }
 
-/** What fades or moves has other colours and places than in the end. Spinners go on for ever, and what is folded away stands still. */
+/**
+ * Waits until nothing fades or moves any more: before that, colours and places aren't the final ones. Spinners go on
+ * for ever, and what is folded away stands still, so neither is waited for.
+ */
 const rest = (page: Page) =>
   page.evaluate(async () => {
     const passing = document.getAnimations().filter(({ effect }) => {

@@ -7,15 +7,21 @@ export interface PageOptions extends BrowserContextOptions {
   /** A phone with a finger instead of a wide page with a mouse. */
   touch?: boolean;
   theme?: "" | "black" | "gray";
-  /** Whatever spends, publishes or deletes waits until people have seen it, as it does for them. Others press at once. */
+  /**
+   * Whatever spends, publishes or deletes waits until people have had time to see it. In tests without this it can be
+   * pressed at once.
+   */
   heeds?: boolean;
   /** A browser with a camera, which asks nobody before it films. */
   films?: boolean;
-  /** A first visit keeps a place for top videos. What fills it, or takes it away again, may come before the first posts or after them. */
+  /**
+   * Keeps the place for top videos that a first visit has. Without it tests are steadier: that place may be filled, or
+   * taken away again, before the first posts come or after them.
+   */
   wantsVideos?: boolean;
 }
 
-/** One for each worker, and another one with a camera. They end with the worker. */
+/** The worker's browser, and a second one with a camera for tests that film. They end with the worker. */
 const browsers = new Map<boolean, Promise<Browser>>();
 const open: { page: Page; problems: string[] }[] = [];
 
@@ -52,8 +58,8 @@ export async function openPage(nameOrAddress: string, options: PageOptions = {})
 }
 
 /**
- * For tests that run side by side: they close it themselves, and look at its script errors. Unless a test wants it (`serviceWorkers: "allow"`), there is
- * no worker: requests that it makes can't be held up or counted here.
+ * Opens a page for tests that run side by side: they close it themselves, and look at its script errors. Unless a test
+ * wants it (`serviceWorkers: "allow"`), there is no worker: requests that it makes can't be held up or counted here.
  */
 export async function newPage(options: PageOptions = {}): Promise<{ page: Page; problems: string[] }> {
   const { touch = false, theme = "", heeds = false, films = false, wantsVideos = false, ...context } = options;
@@ -73,7 +79,7 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
       ...context,
     })
   ).newPage();
-  // Also for the windows that a test opens beside it
+  // Also for other tabs that a test opens
   page.context().setDefaultTimeout(60_000);
   const problems: string[] = [];
   page.on("pageerror", (error) => problems.push(String(error)));
@@ -96,7 +102,7 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
       try {
         if (window.parent === window && !localStorage.getItem("topvideos")) localStorage.setItem("topvideos", "0");
       } catch {
-        // Nothing may be stored there
+        // Pages such as about:blank have no storage
       }
     });
   }
@@ -109,7 +115,7 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
   return { page, problems };
 }
 
-/** The first screen stands. A splash shows only where that takes long, so its absence says nothing. */
+/** Waits until the first screen stands. The splash shows only where that takes long, so its absence says nothing. */
 export async function started(page: Page): Promise<void> {
   await page.waitForFunction(() => "app" in window);
   await page.evaluate(async () => window.app.appready);
@@ -127,7 +133,7 @@ export async function holdRequests(page: Page, address: Parameters<Page["route"]
   return release;
 }
 
-/** Scrolls on until it is there. */
+/** Scrolls on until the wanted element is there. */
 export async function wheelTo(page: Page, wanted: Locator): Promise<void> {
   const look = async () => {
     await page.mouse.wheel(0, 1000);

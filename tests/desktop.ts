@@ -35,7 +35,7 @@ export async function ownComputer(network: Pick<Network, "address">): Promise<()
     const options = { site: inject("product"), port, folder, network: network.address, program, headless: true };
     const shell = await startShell({ ...options, log: (line) => log.push(line) });
     shells.push(shell);
-    // Whoever joins while the first page is on its way waits for it in vain
+    // If the test's driver joins while the first page is still on its way, it waits for that page in vain
     const titles = async () => {
       const { targetInfos } = await shell.chromium.ask<{ targetInfos: readonly { title: string }[] }>(
         "Target.getTargets",
@@ -52,7 +52,7 @@ export async function ownComputer(network: Pick<Network, "address">): Promise<()
   };
 }
 
-/** Systems give none of these to whoever takes any: it is still free at the next start. */
+/** Systems don't give these ports to whoever takes any. So the port is still free at the next start. */
 async function findPort(): Promise<number> {
   const port = 20_000 + Math.floor(Math.random() * 10_000);
   const server = createServer();

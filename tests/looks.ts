@@ -72,7 +72,8 @@ class Seats {
     const free = [...this.#free].find((seat) => seat.as === as);
     if (free) this.#free.delete(free);
     const { page, problems } = free ?? (await this.#openPage());
-    // Where another screen opens, the home page's posts would only be checked over and over
+    // Looks that open another screen begin on a nearly empty page: otherwise each would check the home page's posts
+    // again
     await page.goto(this.#network.address + (open ? "page404" : ""));
     await started(page);
     if (!free && as !== undefined) await signIn(page, as, this.#network);
@@ -80,7 +81,7 @@ class Seats {
     return { as, page, problems, stored: free?.stored ?? (await page.evaluate(read)) };
   }
 
-  /** Nothing of the application runs there until somebody takes it. */
+  /** Leaves a page to the next test. Nothing of the application runs there until then. */
   async leave(seat: Seat): Promise<void> {
     await this.#restore(seat);
     this.#free.add(seat);
@@ -93,7 +94,7 @@ class Seats {
   async #openPage(): Promise<Pick<Seat, "page" | "problems">> {
     const opened = await newPage({ touch: this.#isTouch, reducedMotion: "reduce" });
     this.#pages.add(opened.page);
-    // Side by side each takes longer
+    // Many pages work side by side, so each takes longer
     opened.page.setDefaultTimeout(60_000);
     await opened.page.addInitScript(() => (window.hasRealScreens = true));
     return opened;
@@ -101,7 +102,7 @@ class Seats {
 
   async #restore({ page, stored }: Seat): Promise<void> {
     await page.unrouteAll();
-    // A file beside the application, so that nothing of it runs meanwhile
+    // A file of the same site in which nothing of the application runs: it would change what is stored
     await page.goto(`${this.#network.address}config.js`);
     await page.evaluate((texts) => {
       const [local, session] = JSON.parse(texts) as readonly Readonly<Record<string, string>>[];

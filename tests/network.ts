@@ -20,7 +20,7 @@ export async function openNetwork(
   return { ...network, close };
 }
 
-/** Whatever happens on its chain leaves the next test a new one. */
+/** Makes the network that tests share. Once something has happened on its chain, the next test gets a new one. */
 async function layGround(): Promise<Network> {
   const network = await startNetwork();
   const { act, block } = network.world.chain.listeners;
@@ -63,7 +63,7 @@ export function filmsIn({ world }: Network): FeedRecord["contents"] {
   return contents.filter(({ type, u }) => type === "video" && decodeURIComponent(u).startsWith("peertube://localhost"));
 }
 
-/** At once, in tests of something else. `stays`: also in other windows and after a reload. */
+/** Signs in at once, for tests of something else. `stays`: also in other tabs and after a reload. */
 export async function signIn(page: Page, name: string, network: Network, stays = false): Promise<void> {
   const secret = Buffer.from(personCalled(name, network).privateKey).toString("hex");
   await page.evaluate(

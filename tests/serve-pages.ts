@@ -54,7 +54,7 @@ export default async function serve(project: TestProject): Promise<() => Promise
   project.provide("samples", samples);
   return async () => {
     await server.close();
-    // Meanwhile the workers end, and the runner has to hear of it
+    // Not all at once: meanwhile the workers end, and the runner has to hear of it
     await rm(folder, { recursive: true, force: true });
   };
 }
@@ -86,7 +86,7 @@ function layersFirst() {
   return { name: "layers-first", transformIndexHtml: () => [{ tag: "style", children }] };
 }
 
-/** What `accessible.ts` asks for stands beside the scripts of the pages in this folder. */
+/** Puts the checker where `accessible.ts` looks for it: in `assets/`, beside the pages of this folder. */
 function withChecker(folder = ""): PluginOption {
   const source = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"));
   return {

@@ -5,13 +5,13 @@ import { openPage, started, type PageOptions } from "./browser";
 import { personCalled } from "./network";
 
 /**
- * At `href` of a network that serves `samples`, with the real screens. Whoever is signed in stays so, also in other windows and after a
- * reload.
+ * Opens `href` of a network that serves `samples`, with the real screens. Whoever is signed in stays so, also in other
+ * tabs and after a reload.
  */
 export async function openAs(name: string, network: Network, href = "", options?: PageOptions): Promise<Page> {
   const page = await openPage("about:blank", options);
   await page.context().addInitScript(() => (window.hasRealScreens = true));
-  // Posts would only be drawn for a visitor first
+  // A page without posts: those would only be drawn for a visitor first
   await page.goto(`${network.address}page404`);
   await started(page);
   await page.evaluate(

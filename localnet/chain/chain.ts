@@ -44,7 +44,10 @@ const LONGEST_DATA = 83;
 const TOLERANCE = 7200;
 /** Lock times from here on are seconds, below they are heights. */
 const TIMES = 500_000_000;
-/** Where the purse's coins come from. Nobody else can name it. */
+/**
+ * Coins that are made out of nothing seem to come from here. No transaction has this id, so nobody else can spend from
+ * it.
+ */
 const NOWHERE = "0".repeat(64);
 const PURSE = Uint8Array.of(0x76, 0xa9, 20, ...new Uint8Array(20), 0x88, 0xac);
 /** Stands first in a reward and says what it is for. */
@@ -100,7 +103,7 @@ export class LocalChain implements ChainNode {
     if (!transaction.outputs.every(isStandard)) throw new Refusal(-26, "scriptpubkey");
 
     const tag = checkRecord(transaction.outputs[0], record, kind, burnt);
-    // Newcomers have no other coins for their profile
+    // Newcomers have no other coins for their profile than those that haven't rested yet
     if (tag !== "userInfo" && !transaction.inputs.every(({ txid: parent }) => this.#hasRested(parent)))
       throw new Refusal(-26, "bad-txns-premature-spend");
     const time = planned ? transaction.time : this.#clock();
@@ -121,7 +124,8 @@ export class LocalChain implements ChainNode {
   stock(address: string, amount: number, pieces: number): string {
     const piece = { value: Math.floor(amount / pieces), script: scriptOf(address) };
     const outputs = Array.from({ length: pieces }, () => piece);
-    // Other gifts are counted from 1, and whoever has spent theirs names them
+    // Number 0: other gifts are counted from 1. If this one counted among them, they would get other ids than those
+    // that stored payments name
     return this.#create("gift", outputs, { txid: NOWHERE, vout: 0 });
   }
 
@@ -132,7 +136,7 @@ export class LocalChain implements ChainNode {
     ]);
   }
 
-  /** Somebody has kept a coin of theirs in a node and gets it back with more. */
+  /** Staking: somebody has kept a coin of theirs in a node, and gets it back with more. */
   stake(address: string, earned: number): string {
     const [{ txid, vout } = { txid: "", vout: 0 }] = this.unspent([address]);
     const spent = this.#find(txid).transaction.outputs[vout];
@@ -172,7 +176,7 @@ export class LocalChain implements ChainNode {
     for (const listener of this.listeners.block) listener(this.height);
   }
 
-  /** Whatever spends its coins is forgotten with it. */
+  /** Drops a transaction that waits for a block, and with it whatever spends its coins. */
   forget(txid: string): void {
     const entry = this.#entries.get(txid);
     if (!entry || !this.#waiting.delete(entry)) return;
@@ -280,7 +284,7 @@ export class LocalChain implements ChainNode {
   #spentBy(input: Pick<Input, "txid" | "vout">): Output {
     const entry = this.#entries.get(input.txid);
     const output = entry?.transaction.outputs[input.vout];
-    // The change of a planned post comes with the post
+    // The change of a planned post can't be spent before the post has come
     if (!output || entry?.planned) throw new Refusal(-25, "Missing inputs");
     const spender = this.#spenders.get(keyOf(input));
     if (spender === undefined) return output;
@@ -304,7 +308,10 @@ export class LocalChain implements ChainNode {
     return height === undefined ? 0 : this.height - height + 1;
   }
 
-  /** What waits for a block is touched last: who forgets a payment forgets all that was made of its change. */
+  /**
+   * Pays from these addresses. Coins that still wait for a block are spent last: when their transaction is forgotten,
+   * so is all that spends them.
+   */
   #pay(from: readonly string[], output: Output): string {
     const coins = from.flatMap((address) => this.#received.get(address) ?? []);
     const free = coins.filter((coin) => !this.#spenders.has(keyOf(coin)));

@@ -43,7 +43,7 @@ export function readTransaction(hex: string): Transaction {
   }));
   const outputs = bytes.list(() => ({ value: bytes.uint64(), script: bytes.text() }));
   if (hasWitnesses) for (const input of inputs) input.witness = bytes.list(() => bytes.text());
-  // Who has none leaves their place out, or the same transaction could be written in two ways
+  // A transaction without witnesses has to leave out their place, or it could be written in two ways
   if (hasWitnesses && inputs.every(({ witness }) => witness.length === 0)) throw unreadable();
   const lockTime = bytes.uint32();
   if (!bytes.isAtEnd || inputs.length === 0 || outputs.length === 0) throw unreadable();
@@ -55,7 +55,7 @@ export function writeTransaction(transaction: Transaction): Uint8Array {
   return write(transaction, false);
 }
 
-/** As it travels. */
+/** With its witnesses, as it travels. */
 export function writeWhole(transaction: Transaction): Uint8Array {
   return write(
     transaction,

@@ -168,7 +168,7 @@ function inside(bytes, box, type) {
   return boxesIn(bytes, box.start + 8, box.end).filter((one) => one.type === type);
 }
 
-/** Of the picture, the track that has a width. */
+/** The number and the time scale of the picture's track, which is the one that has a width. */
 function timescale(bytes, boxes) {
   const moov = boxes.find(({ type }) => type === "moov");
   for (const trak of inside(bytes, moov, "trak")) {

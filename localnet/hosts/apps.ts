@@ -84,7 +84,7 @@ export class AppSites extends LocalServer {
   }
 
   protected answer({ path, query, headers }: Question): Reply {
-    // Where requests end that were allowed to go here
+    // Sends on whoever comes here. The client may have allowed a request to this address, but not to the next one
     if (path === "away") return { status: 302, headers: { location: query.get("to") ?? "/" } };
     const site = headers.host?.split(".")[0] ?? "";
     const files = this.sites.get(site);
@@ -96,7 +96,7 @@ export class AppSites extends LocalServer {
     return { status: 200, headers: { "content-type": type, "cache-control": "no-cache" }, body };
   }
 
-  /** For the apps that people have made, but not here. */
+  /** The page or manifest of an app that people of this world have made, and that has no files in `apps/`. */
   #plain(site: string, file: string): string | undefined {
     const app = miniapps.find((one) => one.site === site);
     if (!app || file === "b_icon.png") return undefined;

@@ -122,7 +122,7 @@ export class ExchangeDesk extends LocalServer {
     const found = this.deals
       .filter(({ address }) => asked.some(({ Address }) => Address === address))
       .map(({ address, status, minutes }) => ({ Address: address, Status: status, MinutesLeft: minutes }));
-    // One deal isn't a list of one
+    // A single deal comes as it is, not in a list
     return done(found.length === 0 ? {} : { Deal: found.length === 1 ? found[0] : found });
   }
 

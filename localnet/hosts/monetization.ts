@@ -98,7 +98,7 @@ export class MonetizationServer extends LocalServer {
     return boosts.map(({ time, boostAmount, contentTxid }) => ({
       boostAddressHash: address,
       time: Number(time),
-      // The real one counts one base unit too many
+      // The real server counts one base unit too many
       amountBoost: Math.round(boostAmount * COIN) + 1,
       contentRootTxHash: contentTxid,
       contentTime: times.get(contentTxid),

@@ -16,7 +16,7 @@ declare module "../hosts" {
   }
 }
 
-/** Behind the application's port. */
+/** How far its port lies behind the application's. */
 const PLACE = 8;
 /** Milliseconds in which a signature counts. */
 const FRESH = 360_000;
@@ -62,7 +62,7 @@ export class Shop extends LocalServer {
     }
     if (path === "paid") {
       const sale = said as unknown as Sale;
-      // Fails when the chain doesn't know it
+      // Fails when the chain doesn't know the payment
       this.#world().chain.transaction(sale.tx);
       this.sales.push(sale);
       return { status: 200, body: { thanks: true } };
@@ -71,7 +71,10 @@ export class Shop extends LocalServer {
     return { status: 404 };
   }
 
-  /** Anybody can sign with a key of their own, and hand on what they have got at another site or long ago. */
+  /**
+   * Checks who signs in. Anybody can sign with a key of their own, or hand on a signature that was meant for another
+   * site or made long ago.
+   */
   #letIn({ nonce, signature, pubkey, address }: Signature): Reply {
     const digest = sha256(utf8ToBytes(nonce));
     const [, date = "", asked] = /^date=([^,]+),.*s=(\w+)$/.exec(nonce) ?? [];

@@ -38,7 +38,7 @@ test("viewers of one film are brought together, and who has left is offered noth
       { ...common, peer_id: "ann", offer_id: 1, answer: { sdp: "yes" } },
     ]);
   expect([carl.heard, dora.heard].map((all) => all.length)).toEqual([1, 1]);
-  // One after the other
+  // Offers go to one viewer after the other
   for (const offer_id of [3, 4]) carl.say({ offers: [{ offer_id, offer: {} }] });
   await expect
     .poll(() => [ann.heard, ben.heard].map((all) => all.at(-1)))

@@ -89,7 +89,7 @@ export class Tracker {
       const [name, other] = others[place] ?? [];
       if (name === undefined || !other) break;
       tell(other.socket, { peer_id: id, offer_id: offered, offer });
-      // The next one meets others, or the first viewers would have a line to everybody
+      // This viewer goes to the end of the list: otherwise the first ones would get a line to everybody
       viewers.delete(name);
       viewers.set(name, other);
     }

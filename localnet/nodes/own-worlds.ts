@@ -8,7 +8,7 @@ import type { Character } from "./cast";
 const BEHIND = 300;
 const AHEAD = 5000;
 const DAY = 86_400;
-/** What exists nowhere else says so. */
+/** The title of posts that a node has made up. */
 export const NOWHERE_ELSE = "Exists on no other node";
 const FEEDS =
   /^get(?:hierarchicalstrip|historicalstrip|profilefeed|subscribesfeed|topfeed|mostcommentedfeed|boostfeed)$/;
@@ -91,7 +91,10 @@ function idOf(text: string): string {
   return createHash("sha256").update(text).digest("hex");
 }
 
-/** The same with some answers of its own; all else still goes to the true one, which keeps its state for itself. */
+/**
+ * The chain or the records with some other answers. All else still goes to the true ones, which keep their state for
+ * themselves.
+ */
 function changed<Whole extends ChainNode | World["records"]>(whole: Whole, own: Partial<Whole>): Whole {
   return new Proxy(whole, {
     get: (target, name) => {

@@ -54,7 +54,7 @@ export function furnish(
   });
 }
 
-/** Without a price nobody could ever read it. */
+/** Whether only paying subscribers may read a post. Then its author needs a price, or nobody could ever read it. */
 function isForPayers(record: unknown): boolean {
   const { s } = record as { readonly s?: { readonly f?: string } };
   return s?.f === "3";

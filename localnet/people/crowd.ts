@@ -11,7 +11,7 @@ const COIN = 100_000_000;
 const HOST = "Marta Lindqvist";
 /** How many comments her loved posts get, from the second newest on. */
 const CROWDS = [3000, 300, 20] as const;
-/** They have said all they had to say when others speak: their few sentences shall not be what newcomers read first. */
+/** Seconds for which the crowds have been silent: their few sentences shall not be what newcomers read first. */
 const SILENCE = 720 * MINUTE;
 /** Two of five begin a thread; of the others many gather in the first one. */
 const FIRST_THREAD = 0.2;

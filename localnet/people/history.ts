@@ -123,7 +123,7 @@ export function writeHistory({
   const leaving = readers.find(({ person }) => person.name === LEAVING);
   if (leaving) chronicle.add(leaving.person, "accDel", {}, now - 60);
   addObstacles(chronicle, people);
-  // Last, so that nothing else in the world hangs on them
+  // These come last: all draw from the same chance, so that anywhere else they would change the rest of the world
   record(chronicle, writers, media);
   addSurprises(chronicle, people, posts);
   addCrowds(chronicle, people, posts, media);

@@ -71,7 +71,7 @@ export const miniapps: readonly Registration[] = [
   },
 ];
 
-/** Those that answer. */
+/** Apps whose sites lie in `apps/`. */
 const working: readonly Registration[] = [
   {
     by: "Nora Vance",

@@ -79,7 +79,7 @@ export const odd: readonly Odd[] = [
   { m: "👩‍👩‍👧‍👦🚲🥖🌧️👨🏿‍🍳🧶🦔 and that was my Saturday.", t: ["smalljoys"] },
 ];
 
-/** They get one star from whoever meets them. */
+/** Nuisances. Whoever rates one of their posts gives it one star. */
 export const pests: readonly { readonly name: string; readonly posts: readonly string[] }[] = [
   {
     name: "Free Flour Daily",

@@ -62,7 +62,7 @@ export class Media {
     return link;
   }
 
-  /** On the same servers, under a name of its own. */
+  /** A recording. It lies on the same servers as films, at an address of its own. */
   audio(name: string, cover: string, chance: Chance): string {
     const video = this.video(name, cover, chance);
     const link = `${video}/audio`;
@@ -73,10 +73,10 @@ export class Media {
   }
 }
 
-/** Followers, people who are signed in, paying followers. */
+/** Who may read a post (its `s.f`): followers, people who are signed in, paying followers. */
 const NOT_FOR_ALL = ["1", "2", "3"] as const;
 
-/** As often as they stand here. */
+/** The forms of diary entries. One that stands here twice is twice as likely. */
 const FORMS = [
   "video",
   "link",
@@ -90,7 +90,7 @@ const FORMS = [
   "picture",
 ] as const;
 
-/** So many entries of a diary. */
+/** Of so many diary entries, one is sent as from clients that leave out lists. */
 const BETWEEN_SINGLES = 3;
 
 interface Entry {
@@ -208,7 +208,7 @@ export class Pen {
     return this.#piece("article", remarks, true, { c, m, ...common, s: { v: "a", version: 2 } });
   }
 
-  /** Some clients send a single one without its list. */
+  /** Some clients send a single tag or picture without its list. */
   #asSent(list: readonly string[]): readonly string[] | string {
     const [only = ""] = list;
     return list.length === 1 && this.#entries.length % BETWEEN_SINGLES === 0 ? only : list;

@@ -81,7 +81,7 @@ test("new ports are open before the answer has left, and everybody hears of them
   });
   expect(proxy.port).toBe(old);
 
-  // Somebody has to know which ones are free
+  // The test has to name free ports
   const [first, https, wss] = [await freePort(), await freePort(), await freePort()];
   await manage(ann, "set.server.settings", { settings: { ports: { https: first } } });
   const ports = { https: first, wss: old };

@@ -13,7 +13,7 @@ type Answer<Name extends Command> = Administration[Name]["answer"];
 type Commands = {
   readonly [Name in Command]: (data: Administration[Name]["data"]) => Answer<Name> | Promise<Answer<Name>>;
 };
-/** They have paths of their own. */
+/** Commands that have a path of their own. */
 type Order =
   | "closeallwss"
   | "heapdump"
@@ -32,7 +32,7 @@ export interface Administered {
   readonly coins: FirstCoins;
   readonly nodes: Nodes;
   readonly ownNode: OwnNode;
-  /** On somebody's own computer everybody who is signed in may do it. */
+  /** The proxy runs on somebody's own computer: whoever is signed in there may administer it. */
   readonly hasEverybody: boolean;
   /** Ends all lines of its socket. */
   hangUp(): void;
@@ -91,7 +91,7 @@ export class ProxyAdministration {
       "set.node.enabled": ({ enabled }) => quietly(() => ownNode.enable(enabled)),
       "set.node.defaultPaths": () => quietly(() => ownNode.place()),
       "set.node.check": () => done,
-      // In its dialog somebody has chosen this
+      // A proxy on somebody's computer opens a dialog for these two. Here somebody has chosen this
       "set.node.binPath": () => quietly(() => ownNode.place({ binPath: "/opt/tessarine/tessarined" })),
       "set.node.ndataPath": () => quietly(() => ownNode.place({ ndataPath: "/srv/tessarine/data" })),
       "set.node.dumpWallet": () => ({ filename: ownNode.exportWallet() }),
@@ -117,7 +117,7 @@ export class ProxyAdministration {
 
   /** Refuses whoever may not do this. `person`: an address, or "" for a visitor. */
   admit(person: string, action?: unknown): void {
-    // The application on the same computer asks for them before anybody has signed in
+    // The application on the same computer asks for the settings before anybody has signed in
     const isFree = this.#about.hasEverybody && action === "get.settings";
     if (!isFree && !this.mayChange(person)) throw new Denial("noadmin");
   }
@@ -151,7 +151,7 @@ export class ProxyAdministration {
     };
   }
 
-  /** Files and keys have done their work once they are here: only their names stay. */
+  /** Of files and keys only the names stay: they have done their work once they are here. */
   async #set(settings: SettingsChange): Promise<object> {
     const { memory, doors } = this.#about;
     const { enabled = doors.isOpen, ports = {}, hexCaptcha, domain, ssl, firebase } = settings;

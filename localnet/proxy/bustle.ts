@@ -13,7 +13,7 @@ export function bustle(time: number): number {
   return MEAN - SWING * Math.cos((time - NIGHT) * TURN);
 }
 
-/** What has been done between two moments, in seconds of a full afternoon: never less than before. */
+/** How much a server did between two moments, in seconds of the busiest hour. Counters made of it only ever grow. */
 export function done(from: number, to: number): number {
   if (to <= from) return 0;
   const swung = Math.sin((to - NIGHT) * TURN) - Math.sin((from - NIGHT) * TURN);
@@ -22,7 +22,7 @@ export function done(from: number, to: number): number {
 
 const phases = new Map<string, number>();
 
-/** Between -1 and 1; of its own for each name, and changes over hours and a little within minutes. */
+/** A number between -1 and 1. Each name has its own, which changes over hours, and a little within minutes. */
 export function chance(name: string, time: number): number {
   let phase = phases.get(name);
   if (phase === undefined) {

@@ -38,7 +38,7 @@ export class Captchas {
     this.kind = kind;
   }
 
-  /** The same one again as long as it is known, solved or not. */
+  /** Answers the same captcha again as long as its id is known, solved or not. */
   word(id: unknown): ProxyPaths["captcha"]["answer"] {
     const captcha = this.#find(id, 0);
     return { ...this.#open(captcha), img: drawWord(captcha.word) };

@@ -47,7 +47,7 @@ export class Doors {
     this.isOpen = false;
   }
 
-  /** Open ones that nobody shall use any more. */
+  /** Ports that are still open, though the proxy has moved to others or lets nobody in any more. */
   get old(): readonly number[] {
     const { https, wss } = this.ports;
     return [...this.#doors.keys()].filter((port) => !this.isOpen || (port !== https && port !== wss));

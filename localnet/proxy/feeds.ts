@@ -18,7 +18,7 @@ export function completed(method: string, page: unknown, world: World, videoServ
   const withPeople = WITH_PEOPLE.get(method);
   if (withPeople === undefined) return page;
   const { contents } = page as FeedRecord;
-  // The authors themselves are asked for afterwards
+  // Clients ask for the authors themselves, afterwards
   const authors = new Set(contents.map(({ address }) => address));
   const others = new Set(
     contents

@@ -23,8 +23,9 @@ export class FirstCoins {
   }
 
   /**
-   * Answers the id of the payment. Only addresses without any coins get some, and each person asks for their own. Whether they were paid before
-   * the chain knows best, whatever this proxy has forgotten and whichever other one has paid them.
+   * Answers the id of the payment. Only addresses without any coins get some, and each person asks for their own.
+   * Whether they were paid before is looked up in the chain: this proxy may have forgotten it, or another one may have
+   * paid them.
    */
   give({ address, captcha }: ProxyPaths["free/registration"]["data"], person: string): string {
     if (address !== person) throw new Denial("error");
@@ -38,7 +39,7 @@ export class FirstCoins {
       this.#paying.add(txid);
       return txid;
     } catch (error) {
-      // There are too few left
+      // The proxy's wallet has too few coins left
       throw error instanceof Refusal ? new Denial("error") : error;
     }
   }
@@ -59,7 +60,7 @@ export class FirstCoins {
     };
   }
 
-  /** Nobody is paid again for it. */
+  /** Only the list of what is on its way is cleared: nobody is paid again for it. */
   forgetPayments(): void {
     this.#paying.clear();
   }
@@ -67,7 +68,7 @@ export class FirstCoins {
   setKey(name: string, key: string): void {
     this.#check(name);
     const next = addressOfPrivateKey(key);
-    // Careless as some servers are: whoever reads errors has to be ready for it
+    // The error repeats the key, as those of some real servers do: whoever shows errors has to be ready for it
     if (next === undefined) throw new Refusal(-5, `Invalid private key encoding: ${key}`);
     this.#memory.change({ wallet: { ...this.#memory.now.wallet, next } });
   }

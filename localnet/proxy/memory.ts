@@ -1,4 +1,4 @@
-/** What a proxy remembers over restarts: whatever its administrators have changed. Of secrets it keeps nothing but what they are good for. */
+/** What a proxy remembers over restarts: whatever its administrators have changed. Of keys it keeps only addresses. */
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
 import type { TorMode } from "../../src/net/wire/administration";
@@ -18,14 +18,14 @@ export interface Kept {
     readonly useSnowFlake2: boolean;
     readonly customObfs4: readonly string[] | false;
   };
-  /** Milliseconds since 1970 when it was last started; 0 when it was stopped, whatever its mode is. */
+  /** When Tor was last started, in milliseconds since 1970; 0 when it was stopped, whatever its mode is. */
   readonly torSince: number;
   readonly translation: string;
-  /** Pays newcomers. */
+  /** The wallet that pays newcomers their first coins. */
   readonly wallet: {
-    /** Those from which it has ever paid; the last one is the present one. */
+    /** All addresses from which it has ever paid; the last one is the present one. */
     readonly addresses: readonly string[];
-    /** Of a key that is set and not yet applied. */
+    /** Address of a key that has been set, but not yet applied. */
     readonly next?: string;
     /** Without its key it pays nobody. */
     readonly hasKey: boolean;
@@ -33,16 +33,16 @@ export interface Kept {
   readonly node: KeptNode;
   /** Nodes that people have listed for everybody, by their hosts. */
   readonly listed: Readonly<Record<string, ListedNode>>;
-  /** Keys of candidates that are asked now. */
+  /** Keys of candidates that an administrator has added to the nodes that the proxy asks. */
   readonly admitted: readonly string[];
-  /** Milliseconds since 1970 from which on it counts. */
+  /** Since when the proxy has counted each of these, in milliseconds since 1970. */
   readonly counted: {
     readonly nodes: number;
     readonly cache: number;
     readonly remote: number;
     readonly videos: number;
   };
-  /** Where it was the first time, if it may be anywhere. */
+  /** The port that `listenAsBefore` got the last time; 0 before the first time. */
   readonly port: number;
 }
 
@@ -55,9 +55,9 @@ export interface KeptNode {
   readonly height: number;
   readonly binPath: string;
   readonly ndataPath: string;
-  /** Of its wallet. */
+  /** Addresses of the node's wallet. */
   readonly addresses: readonly string[];
-  /** The wallet as it was last exported. */
+  /** The wallet's addresses when it was last exported. */
   readonly exported: readonly string[];
 }
 
@@ -76,7 +76,7 @@ export const NO_NODE: KeptNode = {
   exported: [],
 };
 
-/** As long as its servers may have run. */
+/** For so long a new proxy claims to have run: otherwise all its counters would begin at 0. */
 const DAYS = 12 * 86_400_000;
 
 export class Memory {
@@ -85,7 +85,7 @@ export class Memory {
   /** Called after each change. */
   readonly listeners = new Set<() => void>();
 
-  /** Without a file it lasts as long as the proxy. */
+  /** Without a file the proxy forgets everything when it ends. */
   constructor(file: string | undefined, beginning: Pick<Kept, "admins" | "hexCaptcha">) {
     this.#file = file;
     const start = Date.now() - DAYS;
@@ -128,7 +128,7 @@ function read(file: string): Partial<Kept> {
   }
 }
 
-/** Whole or not at all. */
+/** If the process ends while it writes, the old file is still whole. */
 function write(file: string, kept: Kept): void {
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(`${file}.part`, JSON.stringify(kept));

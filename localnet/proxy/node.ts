@@ -14,12 +14,15 @@ import { Faults } from "./faults";
 import { NodeCalls } from "./node-methods";
 import type { Nodes } from "./nodes";
 
-/** As their owners call them. */
+/** Names that owners have given their nodes. */
 const NAMES = (
   "Anchorage Birch Cedar Dune Ember Fjord Granite Harbour Isle Juniper Kelp Larch Meadow North Orchard Pebble Quarry Ridge Shoal " +
   "Tundra"
 ).split(" ");
-/** Everywhere the same, since nodes tell each other's addresses without them. So each has a loopback address of its own. */
+/**
+ * The same for all nodes, since they tell each other's addresses without these ports. So each needs a loopback address
+ * of its own.
+ */
 const PORTS = { port: 38_081, wss: 8087 };
 /** How many blocks of addresses there are. */
 export const BLOCKS = 200 * 256;
@@ -47,7 +50,7 @@ export class NetworkNode implements NodeAddress, NodeKey {
   isDead: boolean;
   #server: NodeServer | undefined;
 
-  /** Those of one network have a block of addresses for themselves. */
+  /** Each network's nodes have a block of loopback addresses for themselves. */
   constructor(place: number, block = 0, character: Character = "well", name = NAMES[place % NAMES.length] ?? "") {
     this.character = character;
     this.name = name;
@@ -80,7 +83,7 @@ class NodeServer extends LocalServer {
   readonly #calls: NodeCalls;
   readonly #bell = createServer((_, response) => response.writeHead(404).end());
   readonly #ears = new WebSocketServer({ server: this.#bell, path: "/ws" });
-  /** Who has introduced themselves. */
+  /** Connections that have sent a first message. Only they hear of new blocks. */
   readonly #listeners = new Set<WebSocket>();
 
   constructor(node: NetworkNode, world: World, nodes: Nodes) {
@@ -132,7 +135,7 @@ class NodeServer extends LocalServer {
     }
   }
 
-  /** Proxies don't hand on questions about blocks. */
+  /** Also answers questions about blocks, which proxies don't hand on. */
   #result({ method, params = [] }: Call): unknown {
     if (method === "getlastblocks") return lastBlocks(this.#world, Math.min(Number(params[0]) || 1, MOST_BLOCKS));
     return this.#calls.answer(method, params);

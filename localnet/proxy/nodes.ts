@@ -7,22 +7,22 @@ import { NetworkNode } from "./node";
 
 export type KnownNode = Pick<NetworkNode, "character" | "host" | "isDead" | "key" | "name" | "port" | "wss">;
 
-/** Blocks that charts of forks show, and those since which the forked node has its own. */
+/** How many of the latest blocks charts of forks show, and how many of these the forked node has for itself alone. */
 const SHOWN = 100;
 const FORKED = 30;
-/** Nobody has ever asked them. One has chosen a name that isn't meant to be read. */
+/** Nodes that the proxy only asks once an administrator adds them. One's name tries to harm whoever shows it. */
 const STRANGERS = [
   ["well", "Lighthouse"],
   ["well", "\u202Eedon\u202C <img src=x onerror=alert(1)>\n#1"],
   ["forked", "Reef"],
 ] as const;
-/** Whose blocks nobody compares: they say nothing, or anything. */
+/** Nodes that are left out when blocks are compared: they answer nothing, or lies. */
 const UNHEARD: ReadonlySet<Character> = new Set(["dead", "endless", "lying"]);
 
 export class Nodes {
   readonly #nodes: readonly NetworkNode[];
   readonly #strangers: readonly KnownNode[];
-  /** Of nodes that people have listed. */
+  /** The nodes that people have listed for everybody. */
   readonly #listed: () => readonly KnownNode[];
   readonly #admitted: () => readonly string[];
 
@@ -37,13 +37,13 @@ export class Nodes {
     this.#strangers = STRANGERS.map(([character, name], place) => new NetworkNode(200 + place, 0, character, name));
   }
 
-  /** Might be asked, too, when an administrator wants it. */
+  /** Nodes that might be asked, too, when an administrator wants it. */
   get candidates(): readonly KnownNode[] {
     const known = new Set(this.#nodes.map(({ key }) => key));
     return [...this.#listed(), ...this.#strangers].filter(({ key }) => !known.has(key));
   }
 
-  /** Those that it asks. */
+  /** The nodes that the proxy asks. */
   get all(): readonly KnownNode[] {
     const admitted = this.#admitted();
     return admitted.length === 0

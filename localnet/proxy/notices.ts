@@ -9,7 +9,7 @@ import { ask } from "./ask";
 export interface Listener {
   readonly address: string;
   readonly follows: ReadonlySet<string>;
-  /** Whose posts are told one by one. */
+  /** Followed people whose every post brings a notice of its own. */
   readonly bells: ReadonlySet<string>;
 }
 
@@ -38,7 +38,7 @@ export function noticesOf(
 ): readonly Notice[] {
   const payment = paymentNotice(world.chain.transaction(act.txid), act, listener.address, height);
   const social = height !== undefined && socialNotice(act, height, listener, world);
-  // The first of one transaction hides the others, and only this one says that the profile is confirmed
+  // Clients take only the first notice of a transaction, and only this one says that the profile is confirmed
   const inOrder = act.tag === "userInfo" ? [social, payment] : [payment, social];
   return inOrder.flatMap((notice) => (notice ? [{ ...notice, ...(node && { node }) }] : []));
 }
@@ -51,7 +51,7 @@ function paymentNotice(
 ): Notice | undefined {
   const received = vout.filter(({ scriptPubKey }) => scriptPubKey.addresses[0] === addr);
   const [first] = received;
-  // Change is worth a word only once it can be relied on
+  // People hear of their own change only when it is in a block
   if (!first || (author === addr && height === undefined)) return undefined;
   return {
     msg: "transaction",
@@ -62,7 +62,7 @@ function paymentNotice(
     amount: String(received.reduce((sum, { value }) => sum + Math.round(value * COIN), 0)),
     ...(height !== undefined && { height }),
     ...(tag === "userInfo" && { mesType: tag }),
-    // The notice of the comment tells of it
+    // Clients leave this notice out: that of the comment shows the coins, too
     ...(tag === "comment" && payments.size > 0 && { donation: true }),
   };
 }
@@ -113,7 +113,7 @@ function socialNotice(act: Act, height: number, listener: Listener, world: World
       if (!POSTS.has(tag) || txidEdit) return undefined;
       if (txidRepost && addr === authorOfPost(world, txidRepost))
         return { mesType: "reshare", ...common, txidRepost: text(txidRepost) };
-      // Clients know by themselves who speaks for the network
+      // This message doesn't name the author: clients know who speaks for the network
       if (author === world.official) return { msg: "sharetessarine", addr, time: common.time, txids: txid };
       return bells.has(author) ? { ...event(), mesType: "postfromprivate", postsCnt: 1 } : undefined;
     }
@@ -171,7 +171,7 @@ export function missedBy(address: string, from: number, count: number, world: Wo
     const notice = paymentNotice(transaction, act, address, nblock);
     if (notice) notices.push({ ...notice, nblock });
   }
-  // Much praise must not hide that coins have come
+  // Sorted together, so that many stars don't hide that coins have come
   const newest = notices.toSorted((one, other) => other.nblock - one.nblock).slice(0, count);
   const news = newsOf([...acts.values()], [listener], world);
   return [{ block: chain.height, ...news }, ...newest];

@@ -14,7 +14,7 @@ interface Question {
   readonly action?: unknown;
   readonly path?: unknown;
   readonly data?: unknown;
-  /** It goes to the notification socket. */
+  /** `data` is a text for the notification socket, and no question to the proxy. */
   readonly wss?: boolean;
 }
 
@@ -28,7 +28,7 @@ export class OwnLine {
   }
 
   accept(request: IncomingMessage, connection: Duplex, head: Buffer): void {
-    // Pages of any site could knock here; the shell is none
+    // Browsers name the origin of a page that connects. The desktop's shell is no page, and no page may come in here
     if (request.headers.origin !== undefined) return void connection.destroy();
     this.#server.handleUpgrade(request, connection, head, (line) => this.#join(line));
   }

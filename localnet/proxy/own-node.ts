@@ -28,7 +28,7 @@ export class OwnNode {
   readonly #chain: ChainNode;
   readonly #memory: Memory;
   #work: Work | undefined;
-  /** When it was switched on. One that ran before this proxy started has learnt everything since. */
+  /** When the node was switched on. One that was on before this proxy started has long caught up with the chain. */
   #since = -Infinity;
 
   constructor(chain: ChainNode, memory: Memory) {
@@ -101,7 +101,10 @@ export class OwnNode {
     return `${dirname(this.#kept.ndataPath)}/wallet-${new Date().toISOString().slice(0, 10)}.dat`;
   }
 
-  /** In its dialog somebody chooses the file that was exported last. Without one there is nothing to choose. */
+  /**
+   * A proxy on somebody's computer opens a dialog here. It is as if they chose the file that was exported last; without
+   * one there is nothing to choose.
+   */
   importWallet(): void {
     this.#checkWallet();
     const { exported, addresses } = this.#kept;
@@ -200,7 +203,7 @@ export class OwnNode {
     if (this.#work) throw new Denial("busy");
     let timer: NodeJS.Timeout | undefined;
     const isDone = await new Promise<boolean>((end) => {
-      // Nobody has to wait for it to end the network
+      // This timer doesn't keep the network's process from ending
       timer = setTimeout(() => end(true), LASTS[doing]).unref();
       this.#work = { doing, began: performance.now(), end };
       this.#change({});

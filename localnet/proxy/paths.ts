@@ -38,7 +38,7 @@ type Answers = {
   ) => ProxyPaths[Path]["answer"] | Promise<ProxyPaths[Path]["answer"]>;
 };
 
-/** These take a proof of who asks, not the mere word that somebody is signed in. Visitors may read them too. */
+/** Visitors may read these. But whoever says that they are signed in has to prove it. */
 const SIGNED: ReadonlySet<string> = new Set<keyof ProxyPaths>([
   "info",
   "stats",

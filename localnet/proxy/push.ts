@@ -8,12 +8,12 @@ type Answers = {
   ]: (data: ProxyPaths[Path]["data"], person: string) => ProxyPaths[Path]["answer"];
 };
 
-/** It counts since then. */
+/** The figures count what was sent since then. */
 const START = Date.now() - 86_400_000;
 /** On the phone and on the web. */
 const APPLICATIONS = ["org.corvella.app", "corvella.example"] as const;
 
-/** `newest`: id of a post that it may have told of. */
+/** `newest` answers the id of the post that the latest push message is said to have told of. */
 export function pushPaths(newest: () => string): Answers {
   let registrations: readonly (PushRegistration & { readonly person: string })[] = [];
   const miniapps = new Map<string, string>();

@@ -24,7 +24,7 @@ export class Registry {
     this.nodes = new Map(Object.entries(memory.now.listed));
   }
 
-  /** Behind a proxy nodes are only names: these, too, know the one chain. */
+  /** Nobody asks these nodes themselves: the proxy answers in their name, from the one chain. */
   get candidates(): readonly KnownNode[] {
     return [...this.nodes].map(([host, { node }]) => {
       const { port = "0", ws = "0", nodename: name = "" } = node;

@@ -29,12 +29,12 @@ interface Point {
 
 const MEGABYTE = 1_048_576;
 const DAY = 86_400_000;
-/** Between two points of its statistics. */
+/** Milliseconds between two points of the statistics. */
 const STEP = 87_000;
-/** Until the part for video servers is there again. */
+/** Milliseconds until the part for video servers is there again after a restart. */
 const RESTART = 3000;
 const SLICE = 300_000;
-/** Until Tor has found its way. */
+/** Milliseconds until Tor has found its way. */
 const TOR_START = 3000;
 
 /** How each kind of node does: the part of its answers that are good, their milliseconds, and what it is worth. */

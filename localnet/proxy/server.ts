@@ -37,11 +37,11 @@ export interface ProxyOptions {
   readonly closedHosts?: readonly string[];
   /** Addresses of those who may administer it at first; "everybody" who is signed in, on a computer of their own. */
   readonly admins?: readonly string[] | "everybody";
-  /** File that keeps over restarts what they have changed. */
+  /** File in which the proxy keeps over restarts what its administrators have changed. */
   readonly memory?: string | undefined;
 }
 
-/** Milliseconds between its reports to those who listen. */
+/** Milliseconds between the proxy's reports to those who listen. */
 const TICK = 4000;
 /** The usual ports of a proxy on somebody's own computer, which lets nobody in at first. */
 const OWN_PORTS = { https: 8899, wss: 8099 };
@@ -113,7 +113,7 @@ export class ProxyServer extends LocalServer {
     });
     if (hasEverybody) this.#doors.shut(OWN_PORTS);
     this.server.on("upgrade", (request, connection, head) => this.subscribers.accept(request, connection, head));
-    // When whoever has changed something has their answer
+    // A moment later: first whoever has changed something gets their answer
     memory.listeners.add(() => (this.#soon ??= setImmediate(() => this.#tick())));
   }
 
@@ -152,7 +152,7 @@ export class ProxyServer extends LocalServer {
     await this.#doors.closeOld();
   }
 
-  /** For whoever has another line to it than a port. Nothing when the answer gets lost. */
+  /** For questions that come over another line than a port, as the desktop's do. Nothing when the answer gets lost. */
   async ask(path: string, data: object): Promise<ProxyAnswer<unknown> | undefined> {
     const body = Buffer.from(JSON.stringify(data));
     const { reply, after, fault } = await this.reply({
@@ -181,10 +181,10 @@ export class ProxyServer extends LocalServer {
       if (method !== undefined) return { status: 200, body: this.#call(method, ex !== undefined, data) };
       const { https, wss } = this.#doors.ports;
       const answer = await this.#paths.answer(path, data);
-      // The port that one of the two has left may still be the other's: then no door has closed
+      // `old` isn't enough: the port that one of the two has left may still be the other's, and then stays open
       const { old, ports } = this.#doors;
       const hasMoved = old.length > 0 || ports.https !== https || ports.wss !== wss;
-      // Another answer that leaves earlier shall not take this one's line away
+      // Only after this command's own answer: if another one leaves earlier, the old port mustn't close yet
       const after = hasMoved && this.callOf(question) === "set.server.settings" ? () => void this.#move() : undefined;
       return answer ? { status: 200, body: answer, after } : { status: 404, body: { error: "notimplemented" } };
     } catch (error) {
@@ -201,7 +201,7 @@ export class ProxyServer extends LocalServer {
     return command ?? super.callOf(question);
   }
 
-  /** Those who listen hear where it is now before their lines end. */
+  /** Tells all who listen where the proxy is now. Then their lines end, with the old ports. */
   async #move(): Promise<void> {
     const { ports, isOpen: enabled } = this.#doors;
     this.subscribers.tellAll({ type: "proxy-settings-changed", data: { ports, enabled } });

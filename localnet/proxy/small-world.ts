@@ -18,7 +18,7 @@ export class SmallChain implements ChainNode {
     this.#clock = clock;
   }
 
-  /** From here on the wallet that pays newcomers has some. */
+  /** Fills the wallet that pays newcomers. */
   stock(address: string, amount: number): void {
     const payments = new Map([[address, amount]]);
     const act = { txid: "0".repeat(64), tag: "", record: undefined, author: PURSE, time: 0, burnt: 0, payments };
@@ -87,7 +87,7 @@ export class SmallChain implements ChainNode {
     );
   }
 
-  // Proxies only pass these on
+  // Proxies only pass on what these two answer, so it may be empty
 
   touching(): readonly TransactionRecord[] {
     return [];

@@ -20,11 +20,11 @@ export class Subscribers {
   readonly #world: World;
   readonly #session: string;
   readonly #node: () => string | undefined;
-  /** Hears everything and says nothing, with the line open. */
+  /** For tests: the socket stays open and hears everything, but says nothing. */
   isSilent = false;
   #block: Act[] = [];
 
-  /** `node` names the one that the proxy has its news from. */
+  /** `node` answers the key of the node from which the proxy has its news. */
   constructor(world: World, session: string, node: () => string | undefined) {
     this.#world = world;
     this.#session = session;
@@ -41,7 +41,7 @@ export class Subscribers {
     });
   }
 
-  /** Those who have said who they are. */
+  /** How many listeners have proved who they are. */
   get size(): number {
     return [...this.#ears.values()].filter((addresses) => addresses.size > 0).length;
   }
@@ -85,7 +85,7 @@ export class Subscribers {
     this.tellAll(message, (addresses) => addr === undefined || addresses.has(addr));
   }
 
-  /** Also to those whom it doesn't concern. */
+  /** Sends a message to all who listen, or only to those whom it concerns. */
   tellAll(message: SocketMessage, concerns: (addresses: ReadonlySet<string>) => boolean = () => true): void {
     for (const [ear, addresses] of this.#ears) if (concerns(addresses)) this.#send(ear, message);
   }

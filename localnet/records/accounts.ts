@@ -15,7 +15,7 @@ interface Standing {
   readonly subscribers_count: number;
   /** Complaints by reason. */
   readonly flags: Readonly<Record<string, number>>;
-  /** The same for the first of them. */
+  /** The same, but only for the account's first complaints. */
   readonly firstFlags: Readonly<Record<string, number>>;
 }
 
@@ -35,7 +35,7 @@ interface Account {
   /** When the first profile came into a block. */
   registered?: number;
   deleted: boolean;
-  /** How high the chain was at each. */
+  /** How high the chain was at each ban. */
   readonly bans: number[];
   /** Has one act of each kind left, today and every day. */
   tired: boolean;
@@ -58,7 +58,7 @@ const DAY = 86_400;
 export const TRUSTED = 100;
 const LIKERS = { young: 100, old: 30 };
 const OLD = 90 * DAY;
-/** Below it an account can do nothing more. */
+/** An account whose reputation falls below this can do nothing more. */
 const UNBEARABLE = -50;
 const MODERATOR = 1200;
 /** So many complaints are counted apart. */
@@ -163,7 +163,7 @@ export class Accounts {
     return this.#accounts.get(address)?.deleted ?? false;
   }
 
-  /** Because of what others think of its work, or since the jury has said so. */
+  /** Because others dislike its work, or because the jury has said so. */
   isLocked(address: string): boolean {
     const { bans = [], reputation = 0 } = this.#accounts.get(address) ?? {};
     return bans.length > 0 || reputation < UNBEARABLE;
@@ -195,7 +195,7 @@ export class Accounts {
     return [...this.#accounts.keys()].filter((address) => this.isModerator(address));
   }
 
-  /** Whose profile a complaint means. */
+  /** Complaints about people name them by the hash of their profile. */
   byHash(hash: string): string | undefined {
     return [...this.#accounts.values()].find(({ profile }) => profile?.hash === hash)?.address;
   }

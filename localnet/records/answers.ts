@@ -142,7 +142,7 @@ export function answers(archive: Archive): Answers {
       const wanted = { words, types: kind === "videos" ? ["video"] : [], ...(author && { author }) };
       const found = posts.page(wanted, { height: number(height), after: "", count: Infinity });
       const data = found.slice(start, start + number(count)).map((post) => drawPost(archive, post));
-      // Who has seen all can count them
+      // Whoever gets all posts at once needs no count
       return { posts: { data, ...(data.length < found.length && { count: found.length }) } };
     },
     searchlinks: (links, types, _, count) =>

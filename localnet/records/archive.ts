@@ -136,7 +136,7 @@ export class Archive {
           time: act.time,
           post: text(record["content"]),
           amount: act.burnt,
-          // Lists as of an earlier block don't have it
+          // While it waits for a block, no list as of a certain height has it
           height: Infinity,
         });
         return;

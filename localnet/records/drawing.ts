@@ -5,7 +5,7 @@ import type { Comment } from "./comments";
 import type { Post } from "./posts";
 import { encoded, fields, text, texts } from "./reading";
 
-/** So many posts tell no more of their last comment than its id. */
+/** Of so many posts, one tells no more of its last comment than the id. */
 const WITH_ID_ALONE = 40;
 
 /** `asker` gets their own score with it. Counts and sums of scores are texts. */

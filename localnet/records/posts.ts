@@ -121,7 +121,7 @@ export class Posts {
     for (; index >= 0 && page.length < Math.abs(count); index += step) {
       const post = source[index];
       if (!post) break;
-      // What still waited when the page before was read belongs to that page's height
+      // A post that still waited for a block when the page before was read counts by the height at which it came
       const since = anchor ? post.seen : post.height;
       if ((height === 0 || (since !== undefined && since <= height)) && matches(post)) page.push(post);
     }
@@ -174,7 +174,7 @@ export function pageAfter<Item extends { readonly txid: string }>(
   return list.slice(start, start + count);
 }
 
-/** In any order. */
+/** Whether a post has all these words, in any order. */
 function hasAll({ type, caption, message, tags }: PostContent, words: readonly string[]): boolean {
   if (words.length === 0) return true;
   const said = [caption, type === "article" ? decoded(message) : message, ...tags].join("\n").toLowerCase();

@@ -26,7 +26,7 @@ export function encoded(value: string): string {
   return encodeURIComponent(value.replace(/\p{Surrogate}/gu, "\uFFFD"));
 }
 
-/** Who asks may leave out what stands last. */
+/** Callers may leave out their last parameters, so `value` may be missing. */
 export function decoded(value = ""): string {
   try {
     return decodeURIComponent(value);

@@ -53,7 +53,7 @@ export class NetworkRecords implements Records {
     for (const [act, height] of this.#filed) this.#archive.file(act, height);
   }
 
-  /** What a video server would tell about a link. */
+  /** Keeps what a video server would tell of a link. Without `video` the link leads nowhere any more. */
   addVideo(link: string, video: VideoRecord | undefined): void {
     if (video) this.#videos.set(link, video);
     else this.#videos.delete(link);

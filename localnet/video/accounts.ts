@@ -17,7 +17,7 @@ export interface Author {
   readonly sent: { readonly bytes: number; readonly time: number }[];
 }
 
-/** Files have no place among names. */
+/** A text of a form; empty where somebody has sent a file in its place. */
 export function fieldOf(form: FormData, name: string): string {
   const value = form.get(name);
   return typeof value === "string" ? value : "";
@@ -53,7 +53,7 @@ export class Authors {
     return { externalAuthToken, username: author.username, isNewUser };
   }
 
-  /** Nothing when the form is somebody else's. */
+  /** Nothing when the form isn't an author's, but for the account that everybody shares. */
   token(form: FormData) {
     const [password, refresh] = [fieldOf(form, "externalAuthToken"), fieldOf(form, "refresh_token")];
     if (!password && !refresh) return undefined;

@@ -18,9 +18,9 @@ export interface OwnVideo {
   readonly isAudio: boolean;
   readonly file?: Whole;
   readonly streamKey?: string;
-  /** As posts know it, where it was uploaded to a server that has left the network. */
+  /** The link that posts still have, where the video was uploaded to a server that has left the network. */
   readonly formerLink?: string;
-  /** Like the post that shows it, it is gone after a restart. */
+  /** The video is gone after a restart, and so is the post that shows it. */
   readonly isPassing?: true;
 }
 
@@ -261,7 +261,7 @@ export class Studio {
     const record: VideoRecord = {
       from: this.#host(),
       uuid: randomUUID(),
-      // What comes from elsewhere has no picture before it is there
+      // A video that is fetched from another site has no picture until it has arrived
       get previewPath() {
         return isFetched && !isReady() ? null : "/images/harbour.svg";
       },
@@ -270,7 +270,7 @@ export class Studio {
       },
       isLive,
       aspectRatio: 1.78,
-      // Read when somebody asks
+      // A getter, since the state changes with time
       get state() {
         return {
           id: isLive ? STATE.waiting : isReady() ? STATE.published : isFetched ? STATE.fetched : STATE.processed,

@@ -33,11 +33,11 @@ export class Uploads {
     if (!/^(?:video|audio)\//.test(type)) return { status: 415 };
     if (!(size > 0)) return { status: 400 };
     const [name, title] = [fieldOf(form, "filename"), fieldOf(form, "name")];
-    // It is to be resumed, and real ones don't say where
+    // An upload of this file is under way, and has to be resumed. Real servers don't say where either
     if ([...this.#uploads.values()].some((one) => one.author === author && one.name === name)) return { status: 200 };
     const id = randomUUID();
     this.#uploads.set(id, { author, name, title, size, type, hash: createHash("sha256"), received: 0 });
-    // As real ones do it, without a scheme
+    // Without a scheme, as real servers do it
     return { status: 201, headers: { location: `//${host}/api/v1/videos/upload-resumable?upload_id=${id}` }, body: {} };
   }
 
@@ -67,7 +67,7 @@ export class Uploads {
     return { status: isOwn && this.#uploads.delete(id) ? 204 : 404 };
   }
 
-  /** As after half a day without a piece. */
+  /** Forgets all uploads, as servers do after half a day without a piece. */
   forget(): void {
     this.#uploads.clear();
   }

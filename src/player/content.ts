@@ -20,7 +20,7 @@ export interface EmbedParameters {
   readonly loop?: boolean;
   /** Pieces may be exchanged with other viewers, by a loader that can. */
   readonly p2p?: boolean;
-  /** Driven with fingers. */
+  /** Shows the controls for fingers, whatever the page's layout is. */
   readonly mobile?: boolean;
   readonly subtitle?: string;
   /** Seconds. Without a start it goes on where the viewer stopped. */

@@ -5,7 +5,7 @@ import type { Stage } from "./stage";
 
 export interface ControlBarOptions {
   readonly settings: SettingsMenu;
-  /** Where an engine counts what comes from whom. */
+  /** Opens the statistics. Missing where no engine counts what comes from whom. */
   readonly p2PInfoButton: HTMLElement | undefined;
   readonly isLive: boolean;
   /** Nothing but sound: there is nothing to see in full. */
@@ -17,7 +17,7 @@ export interface ControlBarOptions {
 
 /** Seconds behind the live edge within which a live stream counts as live. */
 const EDGE = 15;
-/** Seconds between what screen readers say of the place while it plays. */
+/** While a film plays, screen readers say its position only after so many seconds. */
 const QUIET = 10;
 /** Seconds that a key moves the film. */
 export const SEEK = 5;
@@ -98,7 +98,7 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
 
   for (const type of ["timeupdate", "durationchange", "progress", "seeking"] as const)
     scope.listen(video, type, () => {
-      // Nobody sees the line, and a feed has better things to do
+      // While the controls are hidden nobody sees the time, and drawing it would disturb whoever scrolls
       if (stage.userActive || type !== "timeupdate") showTime();
     });
   stage.on("useractive", (isActive) => isActive && showTime());
@@ -106,7 +106,7 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
   scope.listen(video, "volumechange", showSound);
   scope.listen(document, "fullscreenchange", showFull);
   scope.listen(seek, "input", () => stage.seek(Number(seek.value)));
-  // By keys it moves as far as with the film's own
+  // The arrow keys move the film as far as they do when the film itself has the focus
   scope.listen(seek, "keydown", (event) => {
     const step = { ArrowLeft: -SEEK, ArrowDown: -SEEK, ArrowRight: SEEK, ArrowUp: SEEK }[event.key];
     if (step === undefined) return;
@@ -120,12 +120,12 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
     });
   scope.listen(volume, "input", () => {
     video.muted = volume.value === "0";
-    // Whoever draws it to silence hears it again as loud as before
+    // Drawn to 0, the film is muted but keeps its volume: when it is unmuted, it is as loud as before
     video.volume = video.muted ? heard : Number(volume.value) / 100;
   });
   scope.listen(bar, "pointerenter", ({ pointerType }) => stage.keepControls("bar", pointerType === "mouse"));
   scope.listen(bar, "pointerleave", () => stage.keepControls("bar", false));
-  // Whoever goes by keys may take their time
+  // The bar doesn't hide while somebody uses it by keyboard
   scope.listen(bar, "focusin", ({ target }) =>
     stage.keepControls("keys", target instanceof Element && target.matches(":focus-visible")),
   );
@@ -136,7 +136,7 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
   return bar;
 }
 
-/** Silence goes back to what could be heard before. */
+/** Mutes the film, or makes it heard again. Where its volume was 0 it gets the full one. */
 export function toggleSound({ video }: Stage): void {
   video.muted = !(video.muted || video.volume === 0);
   if (!video.muted && video.volume === 0) video.volume = 1;
@@ -146,7 +146,7 @@ function slider(kind: string, label: string): HTMLInputElement {
   return make("input", { type: "range", class: kind, "aria-label": label, min: 0, max: 0, step: "any", value: 0 });
 }
 
-/** As its usual value too, or a page would take it for something that somebody has entered. */
+/** Sets the default value, too. Otherwise the page would take the slider for a field that somebody has changed. */
 function set(input: HTMLInputElement, value: number, min: number, max: number): void {
   input.min = String(min);
   input.max = String(max);

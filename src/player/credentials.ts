@@ -37,7 +37,7 @@ export class EmbedHttpClient {
     });
   }
 
-  /** Nobody else may see what a server has given. */
+  /** Whether this server has given the token: no other one may see it. */
   #isIssuer(url: string): boolean {
     return this.#storage.getItem("issuer") === new URL(url).origin;
   }

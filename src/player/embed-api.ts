@@ -18,14 +18,14 @@ export interface PlaybackStatus {
 /** What screens may want to hear. */
 export interface PlayerCallbacks {
   ready?(): void;
-  /** What its server was still preparing can be played now. */
+  /** The server was still preparing the video; now it can be played. */
   prepared?(): void;
   /** Every half second while there is a player. */
   playbackStatusUpdate?(status: PlaybackStatus): void;
   playbackStatusChange?(state: PlaybackState): void;
   play?(): void;
   pause?(): void;
-  /** By the viewer; 0 is silent. */
+  /** The viewer has changed the volume; 0 is silent. */
   volumeChange?(volume: number): void;
   fullscreenchange?(isFull: boolean): void;
   /** Without it there is no button for a small window. */
@@ -42,9 +42,9 @@ export class EmbedApi {
   #stage: Stage | undefined;
   #state: PlaybackState | undefined;
   #savedVolume = 0;
-  /** Seconds; of the last player, once it has gone. */
+  /** Seconds at which the last player ended. */
   #position = 0;
-  /** The next change of the sound comes from a screen. */
+  /** A screen has set the volume: the next change isn't the viewer's. */
   #ignoreChange = false;
   #hasHotKeys = false;
 
@@ -54,7 +54,7 @@ export class EmbedApi {
     callbacks.ready?.();
   }
 
-  /** A new player stands; or none any more. */
+  /** Follows a new player; nothing is handed in when there is none any more. */
   follow(stage: Stage | undefined): void {
     const wasPlaying = this.playing;
     this.#position = this.getPosition();
@@ -62,7 +62,7 @@ export class EmbedApi {
     this.#ignoreChange = false;
     if (!stage) {
       this.#state = "unstarted";
-      // Whoever counts on it hears that nothing plays any more
+      // The video tells nothing any more, not even that it has stopped playing
       if (wasPlaying) this.#callbacks.pause?.();
       return;
     }
@@ -89,7 +89,7 @@ export class EmbedApi {
       wasFull = stage.isFullScreen;
       calls.fullscreenchange?.(wasFull);
     });
-    // Browsers tell of it when nobody listens any more
+    // When a player ends in full screen, the browser's event comes too late for its listeners
     scope.own(() => wasFull && calls.fullscreenchange?.(false));
     stage.on("pictureInPictureRequest", () => calls.pictureInPictureRequest?.());
     stage.on("error", (error) => calls.error?.(error));
@@ -199,7 +199,7 @@ export class EmbedApi {
     return this.#stage?.hls?.url ?? undefined;
   }
 
-  /** Settles when there is a player, also where only a picture stood. */
+  /** Builds the player where only a picture with a button stands. Settles when it is there. */
   prepare(): Promise<void> {
     return this.#embed.prepare();
   }
@@ -212,7 +212,7 @@ export class EmbedApi {
     this.#switchHotKeys(false);
   }
 
-  /** Also for a player that takes the place of this one. */
+  /** Also holds for a player that takes the place of this one. */
   #switchHotKeys(isOn: boolean): void {
     this.#hasHotKeys = isOn;
     this.#stage?.tell("hotkeys", isOn);
@@ -234,7 +234,7 @@ export class EmbedApi {
     return this.#stage ? RATES : [];
   }
 
-  /** Anew and paused, as loud as before. */
+  /** Builds the player anew: it is paused, and as loud as before. */
   async rebuild(): Promise<void> {
     const volume = this.getVolume();
     this.#state = "unstarted";

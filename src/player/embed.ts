@@ -75,8 +75,8 @@ export class PeerTubeEmbeding {
   }
 
   /**
-   * Settles with the player's interface, also when the place shows for now why there is nothing to see. Fails where not even the words for
-   * that have come.
+   * Settles with the player's interface, also when the video can't be played: then its place says why. Fails only where
+   * not even the words for that could be loaded.
    */
   static async main(
     wrapper: HTMLElement,
@@ -158,7 +158,7 @@ export class PeerTubeEmbeding {
       peertubeglobalcache.delete(this.#address.id);
       void this.#again();
     });
-    // Whoever was cut off needn't press anything
+    // If the device was offline, the film comes by itself when there is a network again
     if (reason === "unreachable" && !navigator.onLine)
       this.#life.listen(window, "online", () => void this.#again(), { once: true });
   }
@@ -224,7 +224,10 @@ export class PeerTubeEmbeding {
     if (video.isLive) this.#followLive(video, stage);
   }
 
-  /** Servers rename a film's list of streams with each quality that they finish. What was remembered of it names one that is gone. */
+  /**
+   * For a playlist that is gone. Servers rename it with each quality that they finish, and the video's record may have
+   * been remembered from before: it is loaded anew.
+   */
   async #renew(video: PlayableVideo, stage: Stage): Promise<void> {
     const { id, host } = this.#address;
     try {
@@ -234,13 +237,13 @@ export class PeerTubeEmbeding {
       await this.rebuild();
       if (wasPlaying) await this.api?.play();
     } catch (error) {
-      // The film may be gone, too. Any other failure leaves it to the engine, which tries again
+      // The film may be gone, too. After any other failure the engine tries again by itself
       const isGone = error instanceof VideoFailure && error.reason === "missing";
       if (isGone && !stage.scope.closed) await this.#displayError(error);
     }
   }
 
-  /** Looks until its server is ready. */
+  /** Says that the server is still preparing the video, and asks it now and then until it is ready. */
   #wait(video: PlayableVideo): void {
     const { texts } = this.#host.look;
     const processed = video.isAudio ? texts.audioProcessed : texts.videoProcessed;
@@ -270,7 +273,7 @@ export class PeerTubeEmbeding {
     this.#live.displayInfoAndListenForChanges(video, stage.scope, {
       ask: async () => (await this.#videos.loadVideoTotal(video.uuid, video.host, stage.scope.signal)).state.id,
       onPublishedVideo: () => {
-        // Whoever saw it break off waits for it
+        // Whoever saw the stream break off sees it go on by itself
         const wasPlaying = this.api?.playing || this.api?.getState() === "ended";
         void this.rebuild().then(() => (wasPlaying ? this.api?.play() : undefined));
       },
@@ -282,7 +285,7 @@ function playlistsOf({ streamingPlaylists = [] }: PlayableVideo): string {
   return streamingPlaylists.map(({ playlistUrl }) => playlistUrl).join(" ");
 }
 
-/** A file on the device plays without any server. */
+/** Takes the place of the server's record, for a file on the device that plays without any server. */
 function unknownVideo(id: string, host: string): PlayableVideo {
   return { uuid: id, host, duration: 0, state: { id: STATE.published } };
 }

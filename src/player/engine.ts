@@ -11,13 +11,13 @@ import type { Stage } from "./stage";
 
 /** What loads segments in place of the engine itself. */
 export interface SegmentLoading {
-  /** Its loader class, and whatever else it needs to have its way. */
+  /** The engine's settings: the loader class, and whatever else it needs to have its way. */
   readonly config: Partial<HlsConfig>;
-  /** The engine begins. All ends with the scope. */
+  /** An engine begins. Whatever this starts ends with the scope. */
   follow?(engine: Engine, scope: Scope): void;
-  /** In place of the engine's own count, which takes all pieces for the server's. */
+  /** Counts the traffic. Without it all pieces count as the server's. */
   readonly countTraffic?: typeof countTraffic;
-  /** Nobody sees the film, and it is paused; or somebody wants it again. */
+  /** True when the film is paused and nobody sees it, false when somebody wants it again. */
   rest?(isResting: boolean): void;
 }
 
@@ -35,7 +35,10 @@ export interface EngineOptions {
 const PATIENCE = 10;
 const LIVE_PATIENCE = 300;
 const PAUSE = 1000;
-/** Repairs without so many seconds of playback between them. What broke lies behind them. */
+/**
+ * So many repairs are tried without `SOUND` seconds of playback between them. Each skips `SKIP` seconds, to get past
+ * what is damaged.
+ */
 const REPAIRS = 5;
 const SOUND = 10;
 const SKIP = 2;
@@ -52,7 +55,7 @@ export class HlsPlaybackTech {
   #isWaiting = false;
   /** The engine has no list of streams yet: nothing else can be loaded. */
   #lacksMaster = true;
-  /** Paused and scrolled away, it fetches nothing for nobody. */
+  /** The film is paused and scrolled away, so nothing is loaded. */
   #isResting = false;
   #repairs = 0;
   #repairedAt = 0;
@@ -133,7 +136,7 @@ export class HlsPlaybackTech {
     );
     life.listen(video, "play", start);
     life.listen(video, "pause", rest);
-    // Whoever looks for a place in a paused film wants to see it
+    // Whoever looks for a place in a paused film wants to see the picture there
     life.listen(video, "seeking", () => isSeen && start());
     const eyes = new IntersectionObserver((looks) => {
       isSeen = looks.at(-1)?.isIntersecting ?? isSeen;
@@ -197,7 +200,8 @@ export class HlsPlaybackTech {
   }
 
   #networkFailed(message: string, data: ErrorData): void {
-    // The engine tries small things again by itself, and the browser tells when there is a network again
+    // The engine repeats requests by itself before it calls an error fatal. Offline, nothing is tried before the
+    // browser tells that there is a network again
     if (!data.fatal || !navigator.onLine) return;
     this.#networkErrors += 1;
     if (this.#lacksMaster && this.#networkErrors === 1 && data.response?.code === 404)
@@ -215,7 +219,7 @@ export class HlsPlaybackTech {
     const { video } = this.#stage;
     if (!this.#hls) return;
     if (this.#lacksMaster) this.#hls.loadSource(this.#options.src);
-    // Nobody has wanted anything of it so far
+    // As long as nobody has begun to watch, nothing is loaded
     else if (!this.#isResting && (!video.paused || video.currentTime > 0))
       this.#hls.startLoad(video.currentTime || this.#startAt || AUTO);
   }
@@ -249,7 +253,7 @@ export class HlsPlaybackTech {
   }
 }
 
-/** Of the picture as it is meant to be seen; old streams name only one of the two. */
+/** The picture's height. Old streams may name only its width: then it counts as 16:9. */
 function heightOf(level: Pick<Level, "height" | "width"> | undefined): number {
   return level?.height || Math.round(((level?.width ?? 0) * 9) / 16);
 }

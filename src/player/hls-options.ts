@@ -11,7 +11,7 @@ export interface HlsTuning {
 }
 
 const BEHIND = 5;
-/** Milliseconds: a broken line is tried for as long as somebody would wait. */
+/** Milliseconds between two tries of a broken line, at most: nobody would wait longer. */
 const LONGEST_PAUSE = 8000;
 
 export function hlsConfig({ isLive, latencyMode, bandwidth }: HlsTuning): Partial<HlsConfig> {
@@ -35,7 +35,7 @@ export function hlsConfig({ isLive, latencyMode, bandwidth }: HlsTuning): Partia
   };
 }
 
-/** As the server calls it; fast ones say how fast. */
+/** Names a quality as the server does, with the frame rate if that is high: "1080p60". */
 export function levelLabel(
   files: readonly VideoFile[],
 ): (level: Pick<Level, "height" | "width" | "bitrate">) => string {

@@ -2,7 +2,7 @@
 import { SEEK, toggleSound } from "./control-bar";
 import type { Stage } from "./stage";
 
-/** Seconds before the end at which a playing film stops short of it. */
+/** A playing film is moved at most to so many seconds before its end. */
 const SHORT = 0.001;
 
 export function hotkeys(stage: Stage, takesFocus: boolean): void {
@@ -13,7 +13,7 @@ export function hotkeys(stage: Stage, takesFocus: boolean): void {
     const focused = document.activeElement;
     if (isOn && (focused === el || focused === video)) press(stage, event);
   });
-  // Whoever has just started a film goes on with its keys
+  // When a film is started the first time, it takes the focus, so that its keys work
   if (takesFocus)
     scope.listen(
       video,
@@ -23,14 +23,14 @@ export function hotkeys(stage: Stage, takesFocus: boolean): void {
       },
       { once: true },
     );
-  // From controls that have gone the focus comes back to the film
+  // When the controls hide, the focus goes from them to the film
   stage.on("useractive", (isActive) => {
     const focused = document.activeElement;
     if (!isActive && focused?.closest(".player-bar") && el.contains(focused)) el.focus({ preventScroll: true });
   });
 }
 
-/** Nobody writes or reads on elsewhere: at most what has started the film still has the focus. */
+/** Whether the film may take the focus: nobody uses anything but the button that has started it. */
 function isFree(focused: Element | null): boolean {
   return !focused || focused === document.body || focused.matches(".video, .video-play");
 }

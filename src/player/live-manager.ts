@@ -46,7 +46,7 @@ export class LiveManager {
         .then(changed, () => {})
         .finally(() => (isAsking = false));
     }, POLL);
-    // It tells of changes alone
+    // The channel tells of changes only: what it says needn't be compared with the state before
     this.#channel?.(video, { opened: stop, changed: publish }, listening);
   }
 

@@ -19,7 +19,7 @@ export class VideoLogger {
     this.#lines.push(`${message} | ${written(extra)}`);
   }
 
-  /** It can't go on. The lines so far are forgotten with that. */
+  /** The player can't go on. `failed` gets all lines, and they are forgotten here. */
   error(message: string, extra?: unknown): void {
     this.log(message, extra);
     this.#failed(message, this.#lines.splice(0));

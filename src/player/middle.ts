@@ -38,7 +38,7 @@ export function bezels(stage: Stage): HTMLElement {
     forget = scope.timeout(() => holder.replaceChildren(), SIGN);
   };
   scope.listen(video, "pause", () => !video.seeking && !video.ended && flash(true));
-  // The first start was asked for, and shows by itself
+  // No sign for the first start: that the film begins is sign enough
   scope.listen(video, "play", () => !video.seeking && video.currentTime > 0 && flash(false));
   return holder;
 }

@@ -31,7 +31,7 @@ export class PageElements {
     this.#show(video, words);
   }
 
-  /** Whoever presses has it tried again. */
+  /** With a button that tries again. */
   displayError(message: string, again: () => void): void {
     const { texts, icon } = this.#look;
     const button = make("button", { type: "button", class: "button button-small" }, texts.again);

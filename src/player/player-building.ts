@@ -56,7 +56,7 @@ function startEngine(stage: Stage, resolutions: Resolutions, options: Content, s
   const bandwidth = stage.stored.number("average-bandwidth", 1, Infinity);
   let known = bandwidth ?? 0;
   stage.on("p2pInfo", ({ bandwidthEstimate }) => {
-    // Writing takes long where somebody scrolls
+    // Storing a value may hold up whoever is scrolling, so small changes aren't stored
     if (bandwidthEstimate === 0 || Math.abs(bandwidthEstimate - known) <= known / 10) return;
     known = bandwidthEstimate;
     stage.stored.set("average-bandwidth", String(Math.round(bandwidthEstimate)));
@@ -76,10 +76,11 @@ function leaveToBrowser(stage: Stage, { source, playlistUrl, startTime }: Conten
   const { video, scope, logger } = stage;
   if (playlistUrl) {
     logger.log("The engine isn't supported. The browser's own HLS is tried.");
-    // Nobody listens before the player stands
+    // A moment later: nobody listens before the player is built
     if (!video.canPlayType("application/vnd.apple.mpegurl"))
       return queueMicrotask(() => stage.tell("error", { message: "Cannot fallback to built-in HLS" }));
-    // As the engine asks: without cookies. Else some browsers refuse the pieces, and the bars would silence a recording.
+    // Without cookies, as the engine asks: otherwise some browsers refuse the pieces, and a recording falls silent when
+    // the sound bars listen to it
     video.crossOrigin = "anonymous";
   }
   scope.listen(video, "error", () =>
@@ -92,7 +93,7 @@ function leaveToBrowser(stage: Stage, { source, playlistUrl, startTime }: Conten
   video.src = playlistUrl ?? source ?? "";
   if (startTime === 0) return;
   video.currentTime = startTime;
-  // Some take a place in a stream only once they can play it
+  // Some browsers take a place in a stream only once they can play it
   scope.listen(video, "canplay", () => (video.currentTime ||= startTime), { once: true });
 }
 

@@ -1,10 +1,16 @@
-/** Playlists come from anybody's server. One that would hold the page reaches the engine empty, and fails as any damaged one does. */
+/**
+ * Playlists come from anybody's server. One that would keep the engine busy for long, and the page with it, is replaced
+ * by an empty one: that fails as any damaged playlist does.
+ */
 import type { HlsConfig, LoaderCallbacks, LoaderConfiguration, LoaderContext, PlaylistLoaderConstructor } from "hls.js";
 
-/** Half a second. The playlist of a film that lasts all day stays far below. */
+/** Takes half a second. The playlist of a film that lasts all day stays far below. */
 const MOST_WORK = 2e9;
 
-/** The engine's work on a line grows with the square of its length. Variables make long lines of short ones, and no video server has them. */
+/**
+ * The engine's work on a line grows with the square of its length. Variables (`#EXT-X-DEFINE`) could make long lines of
+ * short ones. No video server uses them, so they are refused.
+ */
 function isBearable(playlist: string): boolean {
   const work = playlist.split("\n").reduce((sum, { length }) => sum + length ** 2, 0);
   return work <= MOST_WORK && !playlist.includes("#EXT-X-DEFINE");

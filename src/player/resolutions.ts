@@ -30,7 +30,7 @@ export class Resolutions {
     this.#changed = changed;
   }
 
-  /** In place of those that an earlier engine had. */
+  /** Lists the qualities of a new engine, in place of those that an earlier one had. */
   add(list: readonly Resolution[]): void {
     const first = list.find(({ selected }) => selected);
     this.#list = list

@@ -36,7 +36,10 @@ type Entries = Map<string, { readonly segment: Segment }>;
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
-/** A film that was watched while its server was still busy with it has more qualities the next day. */
+/**
+ * Milliseconds that a playlist is kept. Not longer: a film that was watched while its server was still busy with it has
+ * more qualities the next day.
+ */
 const PLAYLIST = 24 * HOUR;
 const MOST = 300;
 const IN_MEMORY = { cachedSegmentExpiration: 5 * MINUTE, cachedSegmentsCount: 45 };
@@ -54,7 +57,7 @@ export function initIndexedDbVideo(): Promise<Database> {
       segments.createIndex("masterSwarmId", "masterSwarmId", { multiEntry: true });
       db.createObjectStore("segmentsData", { keyPath: ["id", "masterSwarmId"] });
     },
-    // Phones take it from pages that have rested for long
+    // Phones close the database of a page that has rested for long. The next access opens it again
     terminated: forget,
   }).catch((error: unknown) => {
     forget();
@@ -65,7 +68,10 @@ export function initIndexedDbVideo(): Promise<Database> {
 export class IdbSegmentsStorage implements SegmentsStorage {
   readonly #db: () => Promise<Database>;
   readonly #memory = new SegmentsMemoryStorage(IN_MEMORY);
-  /** By film, read once: the loader asks before each piece and after each word of another viewer. */
+  /**
+   * The stored pieces of each film, without their bytes. They are read once, since the loader asks before each piece
+   * and after each message of another viewer.
+   */
   readonly #maps = new Map<string, Entries>();
   #isSafe = false;
   #pause: ReturnType<typeof setTimeout> | undefined;
@@ -81,7 +87,8 @@ export class IdbSegmentsStorage implements SegmentsStorage {
     this.#maps.get(segment.masterSwarmId)?.set(segment.id, { segment: described });
     await this.#memory.storeSegment(segment);
     if (!data) return;
-    // Short of room, browsers delete all that a site has, keys and drafts included
+    // Browsers that are short of room delete all that a site has stored, keys and drafts included, unless it has asked
+    // them not to
     if (!this.#isSafe) void navigator.storage?.persist().catch(() => {});
     this.#isSafe = true;
     const isKept = await orNothing(async () => {
@@ -94,7 +101,7 @@ export class IdbSegmentsStorage implements SegmentsStorage {
       ]);
       return true;
     });
-    // Only memory has it, for a while
+    // The piece is only in memory, and not for long. So what is stored of this film has to be read anew
     if (!isKept) this.#maps.delete(segment.masterSwarmId);
   }
 

@@ -16,7 +16,7 @@ interface Entry {
   readonly title: string;
   /** What is chosen at present. */
   value(): string;
-  /** Nothing to choose from: the entry isn't shown. */
+  /** Where there are none, the entry isn't shown. */
   choices(): readonly Choice[];
 }
 
@@ -34,7 +34,7 @@ export class SettingsMenu {
   readonly #panel: HTMLElement;
   #shown: Entry | undefined;
 
-  /** Without qualities, for sound alone. */
+  /** Without `resolutions` the menu offers no qualities, as for sound alone. */
   constructor(stage: Stage, resolutions: Resolutions | undefined) {
     const { look, scope } = stage;
     this.#stage = stage;
@@ -51,7 +51,7 @@ export class SettingsMenu {
         this.close(false);
     });
     scope.listen(window, "blur", () => this.isOpen && window !== top && this.close(false));
-    // Other things in the panel stay as they are
+    // Only if the panel shows the settings: items of `openItems` don't change with the qualities
     stage.on("resolutions", () => this.button.ariaExpanded === "true" && this.#draw(false));
     stage.on("useractive", (isActive) => !isActive && this.isOpen && this.close(false));
   }
@@ -96,7 +96,7 @@ export class SettingsMenu {
     );
   }
 
-  /** Whoever used the keyboard goes on where they were. */
+  /** If the focus was in the menu, it goes back to the button. */
   close(takesFocus = true): void {
     if (!this.isOpen) return;
     const hadFocus = this.#panel.contains(document.activeElement);
@@ -119,7 +119,7 @@ export class SettingsMenu {
     this.#panel.replaceChildren(...items);
     if (!takesFocus) return;
     items[0]?.focus({ preventScroll: true });
-    // On phones the list is longer than the film is high
+    // Show the chosen item: on phones the list is longer than the film is high
     const chosen = items.find(({ ariaChecked }) => ariaChecked === "true")?.getBoundingClientRect();
     const { top, height } = this.#panel.getBoundingClientRect();
     if (chosen) this.#panel.scrollTop += chosen.top - top - (height - chosen.height) / 2;
@@ -190,7 +190,7 @@ export class SettingsMenu {
     };
     const step = steps[event.key];
     if (!step) return;
-    // Neither the page behind nor the window around shall take it for itself
+    // The page behind and the window around the player mustn't react to the same key
     event.stopPropagation();
     event.preventDefault();
     step();

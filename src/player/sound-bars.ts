@@ -10,7 +10,7 @@ export function soundBars({ video, scope, el, logger }: Stage): HTMLElement {
   const canvas = make("canvas", { class: "sound-bars", "aria-hidden": true });
   let sound: { readonly context: AudioContext; readonly analyser: AnalyserNode } | undefined;
   const begin = () => {
-    // Before a first press browsers keep the way through an analyser silent
+    // Before the person has pressed anything in the page, browsers silence a film whose sound goes through an analyser
     if (!navigator.userActivation?.hasBeenActive) return;
     try {
       sound ??= route(video);

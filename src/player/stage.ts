@@ -40,7 +40,7 @@ export interface StageOptions {
   readonly stored: StoredValues;
   /** Milliseconds until the controls hide; 0 for never. */
   readonly inactivityTimeout: number;
-  /** Whoever drives it with fingers. */
+  /** The person uses fingers. */
   readonly touch: boolean;
 }
 
@@ -82,7 +82,7 @@ export class Stage {
       if (event.pointerType === "mouse" && !this.video.paused && this.#reasons.size === 0) this.userActive = false;
     });
     for (const type of ["play", "pause", "ended"] as const) this.scope.listen(this.video, type, () => this.wake());
-    // Else the keys would go on pressing the button that has led there
+    // In full screen the film takes the focus: otherwise the keys would go on pressing the button that has led there
     this.scope.listen(document, "fullscreenchange", () => this.isFullScreen && this.el.focus({ preventScroll: true }));
     this.scope.own(() => this.#rest());
   }
@@ -137,7 +137,7 @@ export class Stage {
   }
 
   toggle(): void {
-    // Refusals show by themselves: it doesn't play
+    // When the browser refuses, nobody has to be told: they see that the film doesn't play
     if (this.video.paused || this.video.ended) this.play().catch(() => {});
     else this.video.pause();
   }
@@ -152,13 +152,16 @@ export class Stage {
     this.tell("seek", seconds);
   }
 
-  /** Of live streams: as far as there is something to see. */
+  /** Where the part of a live stream ends that can be watched. */
   get seekableEnd(): number {
     const { seekable } = this.video;
     return seekable.length > 0 ? seekable.end(seekable.length - 1) : 0;
   }
 
-  /** As near to what happens as a live stream plays without a stop: the newest pieces are still coming. */
+  /**
+   * The place nearest to the live moment at which a stream plays without stopping: the newest pieces are still on their
+   * way.
+   */
   get liveEdge(): number {
     return this.hls?.liveSyncPosition ?? this.seekableEnd;
   }

@@ -7,7 +7,7 @@ export interface PlayerStorage {
 
 type Name = "volume" | "mute" | "last-subtitle" | "video-watch-history" | "average-bandwidth" | "rate" | "quality";
 
-/** So many videos are remembered; the place is needed for keys and drafts. */
+/** Of so many videos it is remembered where the viewer stopped. The room is needed for keys and drafts. */
 const MOST = 300;
 /** A film that was seen to here has been seen. */
 const SEEN = 0.95;
@@ -33,7 +33,7 @@ export class StoredValues {
     this.#storage.setItem(`player_${name}`, value);
   }
 
-  /** A number that makes sense there; nothing for any other text. */
+  /** The stored number if it lies between `least` and `most`; nothing for any other text. */
   number(name: Name, least: number, most: number): number | undefined {
     const value = Number.parseFloat(this.get(name) ?? "");
     return value >= least && value <= most ? value : undefined;
@@ -62,7 +62,7 @@ export class StoredValues {
         Object.entries(stored).filter((entry): entry is [string, Watched] => isWatched(entry[1])),
       );
     } catch {
-      // Whoever damaged it takes no video away: the next place begins it anew
+      // A damaged list mustn't keep a video from playing: the next entry begins a new one
       return {};
     }
   }

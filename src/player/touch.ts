@@ -83,7 +83,7 @@ export function touchControls(stage: Stage, openMenu: () => void): readonly HTML
     start = undefined;
   });
   scope.listen(document, "fullscreenchange", () => {
-    // After this frame, in which a phone's shell frees the orientation
+    // A moment later: on the same event a phone's shell frees the orientation
     scope.timeout(() => stage.isFullScreen && video.videoWidth >= video.videoHeight && void lieDown(stage), 0);
   });
   return [thumbButtons(stage, jump), sign];

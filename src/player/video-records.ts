@@ -48,7 +48,7 @@ const USUAL_RATIO = 1.77;
 /** Milliseconds for which a server may keep somebody waiting who wants to see something. */
 const PATIENCE = 30_000;
 
-/** `missing`: the server doesn't know it; `unreachable`: nobody can say. */
+/** `missing`: the server doesn't know the video; `unreachable`: it has given no usable answer. */
 export class VideoFailure extends Error {
   override readonly name = "VideoFailure";
 
@@ -72,10 +72,10 @@ export class VideoFetcher {
     return `${this.getVideoUrl(uuid, host)}/views`;
   }
 
-  /** From memory, unless the server was still busy with it. */
+  /** The video's record, from memory unless the server was still processing the video. */
   async loadVideoCache(id: string, host: string, signal: AbortSignal): Promise<PlayableVideo> {
     const known = peertubeglobalcache.get(id);
-    // Proxies tell less than the video's own server
+    // A record that a proxy has told may lack the playlists. Then the video's own server is asked
     const isBusy = known?.state.id === STATE.processed || known?.state.id === STATE.fetched;
     if (known?.streamingPlaylists && !isBusy) return { ...known, host };
     return this.loadVideoTotal(id, host, signal);

@@ -12,13 +12,13 @@ export interface WatchingOptions {
   /** Playback pauses there, once. */
   readonly stopTime?: number | undefined;
   readonly subtitle?: string | undefined;
-  /** Comes before what is stored. */
+  /** Comes before the stored choice. */
   readonly muted?: boolean | undefined;
   readonly isLive: boolean;
 }
 
 const USER_VIEW_VIDEO_INTERVAL = 30_000;
-/** Seconds that somebody jumps at least. */
+/** Seconds from which on a change of place counts as a jump. */
 const JUMP = 3;
 
 export function watching(stage: Stage, options: WatchingOptions): void {
@@ -39,7 +39,7 @@ export function watching(stage: Stage, options: WatchingOptions): void {
     if (video.currentTime > 0) stage.stored.keepPlace(videoUUID, Math.round(video.currentTime));
   };
   scope.listen(video, "pause", keepPlace);
-  // Also when the page goes without a word; phones end those that nobody looks at
+  // A page may end without notice: phones end those that nobody looks at
   scope.listen(window, "pagehide", keepPlace);
   scope.listen(document, "visibilitychange", keepPlace);
   // A crash gives no sign at all
@@ -73,7 +73,10 @@ function takeOver({ video, stored, scope }: Stage, { muted, subtitle }: Watching
   });
 }
 
-/** At the first start, every half minute while it goes on, and at the end. */
+/**
+ * Tells the video's server how far it is watched: at the first start, every half minute while it goes on, and at the
+ * end.
+ */
 function report({ video, scope }: Stage, { videoViewUrl, startTime }: WatchingOptions): void {
   if (!videoViewUrl) return;
   let last = Math.round(startTime);

@@ -6,7 +6,7 @@ import { P2pHlsPlugin, PAGE_WORLD } from "../../src/player/loader";
 import { SegmentsMemoryStorage } from "../../src/player/segment-store";
 import type { PlayableVideo } from "../../src/player/video-records";
 
-/** Seconds ahead with which nobody has to wait for the film's own time. */
+/** When so many seconds are loaded ahead, the film plays faster: nobody has to wait for its own time. */
 const ENOUGH = 60;
 
 /** Gets the film of a video's record, ready to be played, and keeps nothing of it on the device. */

@@ -1,4 +1,4 @@
-/** Turns that windows take, within reach of `taking-turns.test.ts`. */
+/** Turns that tabs take, within reach of `taking-turns.test.ts`. */
 import { exclusively } from "../../src/page/taking-turns";
 
 const page = { exclusively };

@@ -1,6 +1,6 @@
 /**
- * Lets the engine choose qualities by the rules of `abr.ts`. Only pieces that came from servers tell how fast the line is: what other viewers
- * or this device had says nothing about the next one.
+ * Picks the quality that the engine (hls.js) loads next, by the rules of `abr.ts`. Only pieces that came from servers
+ * tell how fast the line is: one from another viewer or from this device's store says nothing about the next one.
  */
 import {
   ErrorDetails,
@@ -20,7 +20,7 @@ import { automaticLevel, BandwidthEstimator, firstLevel, levelInstead, type Situ
 
 declare module "hls.js" {
   interface LoaderStats {
-    /** It came from a server. */
+    /** The piece came from a server, so its times tell how fast the line is. */
     bwEstimateSample?: boolean;
   }
 }
@@ -47,7 +47,7 @@ export class PlayerAbrController implements Omit<AbrComponentAPI, "bwEstimator">
     hls.on(Events.ERROR, this.#failed);
   }
 
-  /** For the engine's settings, whose types want its own class. */
+  /** This class under the type that the engine's settings ask for, which names the engine's own controller. */
   static get forEngine(): HlsConfig["abrController"] {
     return PlayerAbrController as unknown as HlsConfig["abrController"];
   }
@@ -123,7 +123,8 @@ export class PlayerAbrController implements Omit<AbrComponentAPI, "bwEstimator">
     if (!isMain(frag) || typeof frag.sn !== "number") return;
     this.#rest();
     this.#lastLevel = frag.level;
-    // A piece that can't be decoded has forced another level before it is told of as loaded
+    // The engine forces another level when a piece can't be decoded, and only then reports that piece as loaded. So
+    // only a piece of the forced level ends the forcing
     if (frag.level === this.#forced) this.#forced = NONE;
     if (frag.bitrateTest) this.#learn(frag, (part ?? frag).stats);
   };
@@ -138,7 +139,7 @@ export class PlayerAbrController implements Omit<AbrComponentAPI, "bwEstimator">
 
   #learn(frag: FragLoadedData["frag"], stats: LoaderStats): void {
     if (stats.aborted || !isMain(frag) || frag.sn === "initSegment") return;
-    // Checking and decoding take time of their own
+    // The download's time only: checking and decoding the piece say nothing about the line
     const time = stats.loading.end - stats.loading.start;
     if (stats.bwEstimateSample) this.bwEstimator.sample(time, stats.loaded);
     stats.bwEstimate = this.bwEstimator.getEstimate();
@@ -150,7 +151,7 @@ export class PlayerAbrController implements Omit<AbrComponentAPI, "bwEstimator">
     this.#timer = undefined;
   }
 
-  /** Whether what is loaded now comes soon enough. */
+  /** Gives up the piece that is being loaded if it would come too late, and has a smaller one loaded instead. */
   #check(): void {
     const hls = this.#hls;
     const { media, autoLevelEnabled } = hls;
@@ -181,7 +182,7 @@ export class PlayerAbrController implements Omit<AbrComponentAPI, "bwEstimator">
   }
 }
 
-/** Not sound with a playlist of its own. */
+/** Whether a piece belongs to the picture's playlist, not to sound or subtitles with a playlist of their own. */
 function isMain({ type }: FragLoadedData["frag"]): boolean {
   return type === PlaylistLevelType.MAIN;
 }

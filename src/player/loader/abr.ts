@@ -1,6 +1,7 @@
 /**
- * Which quality an automatic choice loads next, and when a piece that comes too slowly is given up for a smaller one. Rules alone: what they
- * go by is handed in, so that they can be tried with figures. Times are seconds unless a name says otherwise, rates bits a second.
+ * The rules by which the player picks a quality by itself: which one it loads next, and when it gives up a piece that
+ * comes too slowly for a smaller one. These are pure functions, so that tests can try them with figures. Times are
+ * seconds unless a name says otherwise, rates bits a second.
  */
 
 /** What is used of one of the engine's qualities. */
@@ -22,22 +23,22 @@ export interface Situation {
   readonly levels: readonly (Quality | undefined)[];
   readonly minAutoLevel: number;
   readonly maxAutoLevel: number;
-  /** Of the piece that came last. */
+  /** Index of the quality in which the last piece came. */
   readonly lastLevel: number;
   readonly estimate: number;
-  /** Of the piece that is loaded now; 0 for none. */
+  /** Duration of the piece that is being loaded; 0 if there is none. */
   readonly duration: number;
   readonly isPart: boolean;
   /** How long playback goes on with what is there, at its speed. */
   readonly buffer: number;
-  /** What the piece took by which the line was tried; 0 for none. */
+  /** How long the piece took by which the engine tests the line at the start (`bitrateTest`); 0 if there was none. */
   readonly testDelay: number;
 }
 
 export interface Factors {
-  /** Of the estimate, for qualities up to the last one. */
+  /** Which part of the estimated bandwidth counts for qualities up to the present one. */
   readonly factor: number;
-  /** For those above it, so that nobody's picture jumps to and fro. */
+  /** The same for higher qualities. It is smaller, so that the picture doesn't jump to and fro between two of them. */
   readonly upFactor: number;
 }
 
@@ -46,7 +47,7 @@ const WHOLE: Factors = { factor: 1, upFactor: 1 };
 const maxStarvationDelay = 4;
 const maxLoadingDelay = 4;
 
-/** Always one that exists. */
+/** Index of the quality to load next. Where the line is too slow for all of them, it is the lowest one. */
 export function automaticLevel(now: Situation): number {
   const { buffer, duration, testDelay } = now;
   const level = bestLevel(now, buffer, USUAL);
@@ -57,12 +58,12 @@ export function automaticLevel(now: Situation): number {
   return Math.max(0, bestLevel(now, buffer + extra, wasTried ? WHOLE : USUAL));
 }
 
-/** Before anything has come. */
+/** Index of the quality to begin with, before any piece has come. */
 export function firstLevel(now: Situation): number {
   return Math.max(0, bestLevel(now, Infinity, WHOLE));
 }
 
-/** The highest that the line bears and that is there within so many seconds; -1 for none. */
+/** Index of the highest quality that the line bears and whose piece comes within `longest` seconds; -1 for none. */
 export function bestLevel(now: Situation, longest: number, { factor, upFactor }: Factors): number {
   const { levels, lastLevel, duration, isPart, estimate, testDelay } = now;
   const last = levels[lastLevel];
@@ -88,11 +89,14 @@ export interface Loading {
   readonly milliseconds: number;
   readonly hasBegun: boolean;
   readonly loaded: number;
-  /** 0 while nobody has said it. */
+  /** Bytes; 0 while they aren't known. */
   readonly total: number;
 }
 
-/** The quality in which the same seconds would come before the picture stops; nothing while this one may go on. */
+/**
+ * Index of the lower quality to load instead when a piece won't come before the buffer has run out; nothing while the
+ * piece may go on loading.
+ */
 export function levelInstead(
   { level, duration, milliseconds, hasBegun, loaded, total }: Loading,
   {
@@ -113,7 +117,7 @@ export function levelInstead(
   let time = Infinity;
   let instead = level - 1;
   for (; instead > minAutoLevel; instead--) {
-    // Of what was seen only four fifths count
+    // 6.4 is four fifths of the 8 bits in a byte: the measured speed may not last
     time = speed > 0 ? bitsOf(instead) / (6.4 * speed) : bitsOf(instead) / estimate;
     if (time < buffer) break;
   }

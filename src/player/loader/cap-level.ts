@@ -11,7 +11,7 @@ import {
 } from "hls.js";
 
 const CHECK = 10_000;
-/** Points of the screen for each of the page: more can't be seen in a film. */
+/** How many device pixels count for each CSS pixel at most: in a film nobody sees more. */
 const SHARPEST = 1.5;
 
 export interface Size {
@@ -19,7 +19,10 @@ export interface Size {
   readonly height: number;
 }
 
-/** Number of the lowest level that covers it, up to a limit and without those that this device can't show; -1 for none. */
+/**
+ * Index of the lowest level that covers the player, or of the highest one if none does; -1 if no level is allowed.
+ * `restricted` has the levels for which this device is too slow.
+ */
 export function highestFor(
   { width, height }: Size,
   levels: readonly Size[],
@@ -56,7 +59,7 @@ export class PlayerCapLevelController implements ComponentAPI {
     hls.on(Events.MEDIA_DETACHING, this.#detached);
   }
 
-  /** For the engine's settings, whose types want its own class. */
+  /** This class under the type that the engine's settings ask for, which names the engine's own controller. */
   static get forEngine(): HlsConfig["capLevelController"] {
     return PlayerCapLevelController as unknown as HlsConfig["capLevelController"];
   }
@@ -121,12 +124,12 @@ export class PlayerCapLevelController implements ComponentAPI {
     const cap = this.#highest(hls.levels.length - 1);
     if (cap < 0) return;
     hls.autoLevelCapping = cap;
-    // Whoever has made the player larger sees it at once
+    // When the player has grown, the better picture comes at once, not only after all that is buffered
     if (cap > this.#cap && hls.autoLevelEnabled) this.#stream?.nextLevelSwitch();
     this.#cap = cap;
   }
 
-  /** -1 while nobody can say. */
+  /** -1 while the player's size isn't known. */
   #highest(limit: number): number {
     const size = this.#measure();
     if (!size) return -1;
@@ -135,7 +138,7 @@ export class PlayerCapLevelController implements ComponentAPI {
     return highestFor(seen, this.#hls.levels, { limit, restricted: this.#restricted });
   }
 
-  /** A paused film keeps what it has: nobody looks closely. */
+  /** While the film is paused its last size counts: nothing better is loaded before somebody plays it. */
   #measure(): Size | undefined {
     const media = this.#media;
     if (!media || (media.paused && this.#size)) return this.#size;

@@ -1,6 +1,6 @@
 /**
- * What the pieces of the film loader are to each other, and what reaches them from outside. The loader knows no page: clock, chance, requests,
- * lines to other viewers and their tracker are handed in, so that it runs wherever these can be played.
+ * The interfaces between the parts of the film loader, and to the world outside. The loader asks no page for anything:
+ * clock, random numbers, requests, lines to other viewers and their tracker are handed in, so that tests can play them.
  */
 import type { Segment, SegmentsStorage } from "../segment-store";
 
@@ -58,12 +58,12 @@ export interface Timing {
   readonly end: number;
 }
 
-/** Refuses with an error when the bytes aren't those that the film's server names. */
+/** Fails when a piece's bytes don't match the digest that the film's server names. */
 export interface SegmentValidator {
   (segment: Segment & { readonly data: ArrayBuffer }, method: Method, peer?: string): Promise<void>;
-  /** Fetches the digests; fails where there are none. Without it they are there from the beginning. */
+  /** Fetches the digests, and fails if there are none. A validator without it has them from the beginning. */
   readonly begin?: () => Promise<void>;
-  /** Whether it can tell at once. */
+  /** Whether the digest of this piece is there already. */
   readonly knows?: (segment: Segment) => boolean;
 }
 
@@ -98,7 +98,7 @@ export interface LoaderSettings {
   readonly bufferedSegmentsCount?: number | undefined;
 }
 
-/** By stream: the sequences joined by "|", and what is known of each. */
+/** The pieces that a viewer has, by stream: their sequence numbers joined by "|", and the state of each. */
 export type SegmentsMap = Readonly<
   Record<string, readonly [sequences: string, states: readonly MediaPeerSegmentStatus[]]>
 >;
@@ -121,7 +121,10 @@ export interface PeerNews {
   "bytes-uploaded": [segment: Segment, bytes: number, peer: string];
 }
 
-/** The way to the other viewers of one film. `P2PMediaManager` is it; the scheduler's tests have one that does as it is told. */
+/**
+ * The way to the other viewers of one film. `P2PMediaManager` is the real one; the tests of `HybridLoader` have one of
+ * their own in `engine-testing.ts`.
+ */
 export interface PeerManager {
   on<Name extends keyof PeerNews>(name: Name, listener: (...news: PeerNews[Name]) => void): () => void;
   /** Joins the viewers of this stream, and leaves those of the one before. */
@@ -141,9 +144,9 @@ export interface PeerManager {
   destroy(): void;
 }
 
-/** What the scheduler tells; the player's figures and its choice of servers come from it. */
+/** What `HybridLoader` tells. The player's figures and its choice of servers come from it. */
 export interface LoaderNews {
-  /** The times are the server's download's own, from its beginning to its last byte. */
+  /** `timing` is that of the server's download, from its beginning to its last byte. Pieces from viewers have none. */
   segment_loaded: [segment: Segment, peer?: string, timing?: Timing];
   segment_error: [segment: Segment, error: unknown, peer?: string];
   segment_size: [segment: Segment, bytes: number];

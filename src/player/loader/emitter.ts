@@ -1,8 +1,8 @@
-/** Tells whoever listens, by name. One listener that fails is reported and keeps neither the others nor the teller. */
+/** Calls listeners by the name of an event. One that throws is reported; the other listeners and the caller go on. */
 export class Emitter<News extends { [Name in keyof News]: readonly unknown[] }> {
   readonly #listeners = new Map<keyof News, Set<(...news: never) => void>>();
 
-  /** The answer stops the listening. */
+  /** Returns a function that stops the listening. */
   on<Name extends keyof News>(name: Name, listener: (...news: News[Name]) => void): () => void {
     const listeners = this.#listeners.get(name) ?? new Set();
     this.#listeners.set(name, listeners.add(listener));

@@ -24,7 +24,7 @@ export class FilmServer {
   readonly asked: string[] = [];
   /** Bytes of pieces. */
   sent = 0;
-  /** Milliseconds for a piece, in two halves. */
+  /** Milliseconds that a piece takes, which comes in two halves. */
   time = 200;
   fault: "none" | "silent" | "unreachable" | "broken" | "whole" | "stalls" | "wrong" = "none";
   readonly #pieces: number;
@@ -106,7 +106,7 @@ export class Town {
     this.#random = random;
   }
 
-  /** A liar has everything and sends nothing. */
+  /** A liar says that it has every piece, and sends none. */
   readonly connect =
     (isLiar: boolean) =>
     (storage: SegmentsStorage): PeerManager => {

@@ -1,5 +1,6 @@
 /**
- * The film loader as the player sees it: one for each engine that plays a film. It comes with the film, with all that it needs handed in.
+ * The film loader as the player sees it. Each engine (hls.js) that plays a film has a loader of its own, which ends
+ * with it.
  *
  *     const engine = new Engine(PAGE_WORLD, { loader: {…}, segments: {…} }, connectPeers);
  *     const loading: SegmentLoading = { config: { loader: engine.createLoaderClass() }, follow: (hls, scope) => engine.follow(hls, scope) };
@@ -25,7 +26,7 @@ export interface EngineSettings {
   readonly segments: Partial<SegmentSettings>;
 }
 
-/** What the engine is to be configured with. */
+/** The class for the `loader` setting of hls.js. */
 export type LoaderClass = (new (config: HlsConfig) => Loader<LoaderContext>) & { getEngine(): Engine };
 
 export class Engine extends Emitter<LoaderNews> {
@@ -75,7 +76,7 @@ export class Engine extends Emitter<LoaderNews> {
     };
   }
 
-  /** Learns from the player's engine what is played, until the scope closes. That is this one's end, too. */
+  /** Learns from hls.js which piece is playing. This loader ends with hls.js or with the scope. */
   follow(hls: Hls, scope: Scope): void {
     this.#playhead = () => hls.media?.currentTime;
     hls.on(Told.FRAG_CHANGED, (_, { frag }) => {
@@ -100,7 +101,10 @@ export class Engine extends Emitter<LoaderNews> {
     this.segmentManager.setPlayingSegmentByCurrentTime(time);
   }
 
-  /** Whether the film's other viewers may know of this one: not while it rests, while another film plays, or against the viewer's will. */
+  /**
+   * Whether other viewers of the film may know of this one. They may not while the film rests, while another one plays,
+   * or against the viewer's will.
+   */
   usePeers(isWanted: boolean): void {
     this.loader.usePeers(isWanted);
   }

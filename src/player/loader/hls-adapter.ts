@@ -1,6 +1,6 @@
 /**
- * Answers the engine's requests for playlists and pieces, and keeps the figures by which the engine chooses a quality: only what came from a
- * server tells anything about the line.
+ * Answers one request of the engine (hls.js) for a playlist or a piece, and fills in the figures by which the engine
+ * chooses a quality. Only a piece that came from a server tells anything about the line.
  */
 import type {
   FragmentLoaderContext,
@@ -16,7 +16,7 @@ import { rangeText, type PlaylistPiece } from "./playlists";
 import type { LoadedPiece, Patience, SegmentManager } from "./segment-manager";
 
 export interface LoadStats extends LoaderStats {
-  /** Its download has shown what the line to the server bears: `loading` has that download's own times. */
+  /** The piece came from a server. Then `loading` has the times of that download, which tell how fast the line is. */
   bwEstimateSample: boolean;
 }
 
@@ -29,7 +29,7 @@ interface Answer {
 }
 
 const PLAYLISTS: readonly string[] = ["manifest", "level", "audioTrack", "subtitleTrack"];
-/** They come at the same time as the picture, and have a road of their own. */
+/** Sound and subtitles with playlists of their own: always fetched from the server, beside the picture's pieces. */
 const BESIDE: readonly string[] = ["audio", "subtitle"];
 const TICK = 100;
 
@@ -64,7 +64,6 @@ export class HlsLoaderAdapter implements Loader<LoaderContext> {
     void this.#run(context, loadPolicy, calls);
   }
 
-  /** Whatever comes later is nobody's any more. */
   abort(): void {
     if (!this.context || this.#life.closed) return;
     this.#end();
@@ -111,7 +110,7 @@ export class HlsLoaderAdapter implements Loader<LoaderContext> {
     calls.onSuccess({ url, data, code: 200 }, stats, context, null);
   }
 
-  /** The engine leaves it to its loaders to try again for playlists, and does so itself for pieces. */
+  /** hls.js repeats failed requests for pieces by itself, but leaves it to its loaders to repeat playlists. */
   async #trying(context: Context, policy: LoaderConfiguration["loadPolicy"]): Promise<Answer> {
     try {
       return await this.#ask(context, {
@@ -169,8 +168,9 @@ export class HlsLoaderAdapter implements Loader<LoaderContext> {
   }
 
   /**
-   * The engine gives up a piece that has been loading for too long. While the server isn't at work on it, it hasn't begun; if it was before the
-   * engine has asked, it began then.
+   * Copies the download's progress into `stats`, by which hls.js gives up a piece that has been loading for too long.
+   * While no server is sending the piece, its time hasn't begun. If the download was under way before hls.js asked, it
+   * counts from its real beginning.
    */
   #follow(piece: PlaylistPiece): void {
     const { stats } = this;
@@ -195,7 +195,10 @@ function pieceOf({ url, rangeStart, rangeEnd }: Context): PlaylistPiece {
   return { url, range: rangeText(rangeStart, rangeEnd) };
 }
 
-/** Refusals are final; so is what couldn't be reached at all, unless the device has lost its line. */
+/**
+ * Whether another try may help. A server's refusal (4xx) is final. So is a server that can't be reached, unless this
+ * device is offline.
+ */
 function mayPass(error: unknown): boolean {
   const status = error instanceof LoadingError ? error.status : 0;
   return status === 0 ? !(globalThis.navigator?.onLine ?? true) : status < 400 || status > 499;

@@ -6,7 +6,7 @@ import type { Scope } from "../../base/scope";
 import type { LoaderWorld, Timing } from "./contract";
 import { lengthOf } from "./playlists";
 
-/** Of files whose length nobody has named. */
+/** Most bytes of a file that is asked for without a range. The length that a server names isn't believed. */
 const MOST = 32 * 1024 * 1024;
 const LOOK = 500;
 
@@ -25,7 +25,7 @@ export class LoadingError extends Error {
 
 export interface Progress {
   readonly start: number;
-  /** Of the first byte; 0 before it. */
+  /** When the first byte came; 0 before it. */
   readonly first: number;
   readonly loaded: number;
   readonly total: number;
@@ -69,7 +69,7 @@ export async function request(world: LoaderWorld, wanted: Wanted, owner: Scope):
   } catch (error) {
     if (isLate) throw new LoadingError("The server doesn't answer", 0, true);
     if (owner.closed || error instanceof LoadingError) throw error;
-    // What browsers say of a server that they didn't reach
+    // What Chromium says of a server that it didn't reach
     const isRefused = error instanceof Error && error.message === "Failed to fetch";
     throw new LoadingError(isRefused ? "FETCH_FAILED" : "NETWORK_ERROR");
   } finally {
@@ -118,7 +118,8 @@ async function read(
       heard?.(value.length, { start, first, loaded, total });
     }
     arrived.isWhole = done || arrived.loaded === named;
-    // The end is told a moment later, for which the picture needn't wait
+    // All bytes are here, and the picture needn't wait for the end of the stream, which comes a moment later. A server
+    // that sends more instead is cut off
     if (!done && arrived.isWhole)
       reader.read().then(
         (more) => more.done || sending.abort(),

@@ -104,7 +104,7 @@ test("a mirror that fails, lies or keeps silent costs only a moment: the film's 
     await run();
     expect([asked, end.data]).toEqual([[`${mirror}/1.ts`, OWN], [1]]);
   }
-  // Nobody could check what it sends
+  // Without digests no copy is fetched: nobody could check it
   expect((await download(() => new Response(bytes(1)), piece(), { segmentUrlBuilder })).asked).toEqual([OWN]);
 });
 

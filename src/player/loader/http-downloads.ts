@@ -9,7 +9,7 @@ interface HttpNews {
   "segment-start-load": [segment: Segment];
   "segment-size": [segment: Segment, bytes: number];
   "bytes-downloaded": [segment: Segment, bytes: number];
-  /** Unchecked are pieces of the film's own server for which there is no digest yet. */
+  /** Unchecked are pieces of the film's own server whose digest is missing, or has turned out to be wrong. */
   "segment-loaded": [segment: Segment, data: ArrayBuffer, timing: Timing, isChecked: boolean];
   "segment-error": [segment: Segment, error: unknown];
 }
@@ -21,7 +21,7 @@ interface Download {
   progress: Progress;
 }
 
-/** Milliseconds without a byte, until a server has failed; the second where somebody else has the piece. */
+/** Milliseconds without a byte after which a server has failed; the second where the piece can be had elsewhere. */
 const QUIET = 10_000;
 const QUIET_BESIDE_OTHERS = 4000;
 const LONGEST = 60_000;
@@ -36,11 +36,11 @@ export class HttpMediaManager extends Emitter<HttpNews> {
   readonly #life = new Scope();
   readonly #downloads = new Map<string, Download>();
   readonly #failedUntil = new Map<string, number>();
-  /** Came wrong from elsewhere: only the film's own server counts for them. */
+  /** Pieces that another server with a copy didn't deliver. Only the film's own server is asked for them. */
   readonly #ownOnly = new Set<string>();
-  /** Came with another digest than the film's own server names. */
+  /** Pieces that came from the film's own server, but don't match the digest that it names. */
   readonly #wrong = new Set<string>();
-  /** In a row. */
+  /** How many digests in a row have turned out to be wrong. */
   #wrongDigests = 0;
   #troubledUntil = -Infinity;
 
@@ -51,7 +51,7 @@ export class HttpMediaManager extends Emitter<HttpNews> {
     this.#isOffered = isOffered;
   }
 
-  /** `pieces` came from a peer already. */
+  /** `pieces`: the beginning of the segment, if another viewer has sent it already. */
   download(segment: Segment, pieces?: readonly ArrayBuffer[]): void {
     if (this.#life.closed || this.#downloads.has(segment.id)) return;
     const now = this.#world.now();
@@ -74,7 +74,7 @@ export class HttpMediaManager extends Emitter<HttpNews> {
     void this.#run(asked, download, pieces);
   }
 
-  /** A piece that is needed soon mustn't wait for a server that has failed with others. */
+  /** A piece that has become urgent mustn't wait for a server that has failed with others: it is asked for anew. */
   updatePriority(segment: Segment): void {
     const download = this.#downloads.get(segment.id);
     if (!download) throw new Error(`Cannot update priority of not downloaded segment ${segment.id}`);
@@ -107,7 +107,7 @@ export class HttpMediaManager extends Emitter<HttpNews> {
 
   buildSegmentUrl(segment: Segment): string {
     const { segmentUrlBuilder } = this.#settings;
-    // Whoever has a copy may have changed it
+    // Only pieces that can be checked are fetched from servers with copies: a copy may have been changed
     const mayChoose = this.#canCheck(segment) && !this.#ownOnly.has(segment.id);
     return (mayChoose && segmentUrlBuilder?.(segment)) || segment.url;
   }
@@ -167,8 +167,9 @@ export class HttpMediaManager extends Emitter<HttpNews> {
   }
 
   /**
-   * What the film's own server sends twice is what it has: then its digest is wrong, and the piece is as good as without any. After a few such
-   * pieces none is fetched twice.
+   * Whether a piece matches its digest. If not, this fails, and the piece is fetched again. When the film's own server
+   * sends a wrong piece a second time, the digest must be wrong: the piece is accepted, but as unchecked. After a few
+   * such digests in a row, the first download is accepted, too.
    */
   async #isRight(segment: Segment & { readonly data: ArrayBuffer }): Promise<boolean> {
     try {

@@ -1,4 +1,4 @@
-/** The pieces of a film that are here: those in its store, and those that no store has yet. */
+/** The pieces of a film that this device has: those in its store, and in memory those that no store has yet. */
 import type { Segment, SegmentsStorage } from "../segment-store";
 
 export type Whole = Segment & { readonly data: ArrayBuffer };
@@ -6,7 +6,7 @@ export type Stored = ReadonlyMap<string, { readonly segment: Segment }>;
 
 /** Milliseconds. A browser's database may take its time, or never answer. */
 const LONGEST_LOOK = 1000;
-/** Bytes that wait for a store, or for digests to be checked by. */
+/** Most bytes in memory that wait for a store, or for digests to be checked by. */
 const HELD = 16 * 1024 * 1024;
 
 export class Pieces {
@@ -14,7 +14,7 @@ export class Pieces {
   readonly #held = new Map<string, Whole>();
   /** The store names them, but has lost their bytes. */
   readonly #lost = new Set<string>();
-  /** The store looks for them. */
+  /** Pieces that the store is being asked for. One that arrives meanwhile is taken out. */
   readonly #sought = new Set<string>();
   #stored: Stored = new Map();
   /** Bytes of the largest one so far. */
@@ -28,7 +28,7 @@ export class Pieces {
     return [...this.#held.values()];
   }
 
-  /** Of this film, those that others may hear of. */
+  /** The stored pieces of one film, of which other viewers may hear. */
   ofFilm(masterSwarmId: string): readonly Segment[] {
     return [...this.#stored.values()]
       .map(({ segment }) => segment)
@@ -45,7 +45,10 @@ export class Pieces {
     for (const id of this.#held.keys()) if (this.#stored.has(id) && !this.#lost.has(id)) this.#held.delete(id);
   }
 
-  /** `wanted` says where it lies now: what was kept from another place is of an earlier film. */
+  /**
+   * `wanted` has the piece's present address. A stored piece from another address is of an earlier version of the film,
+   * and doesn't count.
+   */
   async get(id: string, masterSwarmId: string, wanted?: Segment): Promise<Segment | undefined> {
     this.#sought.add(id);
     const segment = this.#held.get(id) ?? (await inTime(this.#storage.getSegment(id, masterSwarmId)));
@@ -55,12 +58,15 @@ export class Pieces {
       this.largest = Math.max(this.largest, segment.data.byteLength);
       return segment;
     }
-    // What has come meanwhile may lie in the store by now
+    // The store has lost the piece, unless it has arrived from elsewhere meanwhile: then the store may have it by now
     if (!hasCome) this.#lost.add(id);
     return this.#held.get(id);
   }
 
-  /** Those that are about to be played stay: they would only be fetched again. */
+  /**
+   * Keeps a piece in memory. The oldest ones go when there are too many, except those in `next`: they are about to be
+   * played, and would only be fetched again.
+   */
   hold(piece: Whole, next: readonly Segment[]): void {
     this.largest = Math.max(this.largest, piece.data.byteLength);
     this.#held.set(piece.id, piece);
@@ -83,7 +89,7 @@ export class Pieces {
   }
 }
 
-/** Servers may write something new into an address's query each time. */
+/** A piece's address without the query, into which servers may write something new each time. */
 function placeOf({ url, range = "" }: Segment): string {
   return `${url.replace(/\?.*/s, "")} ${range}`;
 }

@@ -157,7 +157,7 @@ test("when the picture stands still its server is asked for what the other viewe
   await vi.advanceTimersByTimeAsync(20_000);
   void watch(fast, "fast", 15);
   await vi.advanceTimersByTimeAsync(60_000);
-  // The one ahead has paused there
+  // The viewer ahead has no more pieces than these
   const before = came.at(-1);
   fast.segmentManager.stalled(0);
   await vi.advanceTimersByTimeAsync(5000);

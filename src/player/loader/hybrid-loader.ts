@@ -24,7 +24,10 @@ import { loaderSettings } from "./hybrid-loader-settings";
 
 export type ConnectPeers = (storage: SegmentsStorage, settings: LoaderSettings) => PeerManager;
 
-/** Milliseconds in which the film's viewers have to come closer, or the server is asked for whatever the player wants. */
+/**
+ * Milliseconds for each step towards the film's viewers: the tracker's answer, the first connection, the first piece.
+ * When one takes longer, the server is asked for whatever the player wants.
+ */
 const GRACE = 5000;
 /** Between two tries to get the film's digests. */
 const PAUSE = 5000;
@@ -45,9 +48,12 @@ export class HybridLoader extends Emitter<LoaderNews> {
   #streamSwarmId = "";
   /** The most urgent first. */
   #queue: readonly Segment[] = [];
-  /** The player waits for the first of them, or has got it and plays on. */
+  /** From `load` to `rest`: the player waits for the first piece of the queue, or has got it and plays on. */
   #isWanted = false;
-  /** The player stays with this quality; before that, more of it would be in the way of the first picture. */
+  /**
+   * The player has asked for the same quality twice in a row. Before that, more pieces would only delay the first
+   * picture.
+   */
   #isSettled = false;
   #beganAt = -Infinity;
   /** Since when the server isn't asked, so that viewers may come first. */
@@ -216,7 +222,7 @@ export class HybridLoader extends Emitter<LoaderNews> {
   #isForServer(isFirst: boolean, isUrgent: boolean, isOffered: boolean): boolean {
     const { isTroubled } = this.httpManager;
     if (!this.#isWanted || (isTroubled && isOffered)) return false;
-    // The player waits for it, but has enough for a while: others may have it soon, if there are any
+    // The player needs this piece next, but has enough for a while: other viewers may have it soon, if there are any
     if (isFirst) return isUrgent || !(isOffered || this.#peersHelp());
     return isUrgent && this.#isSettled && !isTroubled;
   }
@@ -249,7 +255,10 @@ export class HybridLoader extends Emitter<LoaderNews> {
     if (this.#isWanted) this.#drawDownload();
   }
 
-  /** Now and then a viewer gets a piece that nobody has, for all the others. */
+  /**
+   * Now and then, by chance, a viewer fetches a piece that nobody has from the server, so that the others can get it
+   * here.
+   */
   #drawDownload(): void {
     const { httpManager: http, settings } = this;
     const peers = this.#peers?.manager;
@@ -291,14 +300,14 @@ export class HybridLoader extends Emitter<LoaderNews> {
     http.on("segment-error", (segment, error) => this.#failed(segment, error));
   }
 
-  /** The player gets it at once. Others do, and the store, when it is known to be right. */
+  /** The player gets a piece at once. It is stored and offered to other viewers only once it matches its digest. */
   async #arrived(segment: Whole, isChecked: boolean, peer?: string, timing?: Timing): Promise<void> {
     if (this.#masterSwarmId === undefined) return;
     const whole = { ...segment, downloadBandwidth: this.getBandwidthEstimate() };
     this.#pieces.hold(whole, this.#queue.slice(0, this.settings.requiredSegmentsPriority + 1));
     this.raise(Events.SegmentLoaded, whole, peer, timing);
     const keeping = isChecked ? this.#pieces.keep(whole) : this.#digests === "there" ? this.#check(whole) : undefined;
-    // They are heavy, and have to let the first picture pass
+    // The file with a long film's digests is large, and mustn't delay the first picture
     if (this.#isSettled) this.#getDigests();
     await this.#review();
     await keeping;
@@ -320,11 +329,11 @@ export class HybridLoader extends Emitter<LoaderNews> {
 
   // ---------- Other viewers ----------
 
-  /** Whether this film's other viewers may know of this one. It holds at once. */
+  /** Whether other viewers of this film may know of this one. If not, all connections to them end at once. */
   usePeers(isWanted: boolean): void {
     this.#wantsPeers = isWanted;
     if (!isWanted) return this.#leavePeers();
-    // Where all of the film is here, no further piece would bring them
+    // If the whole film is stored here, no piece arrives any more that would make it ask for the digests
     if (this.#isSettled && this.#mayHavePeers()) this.#getDigests();
     this.#joinPeers();
   }
@@ -333,7 +342,7 @@ export class HybridLoader extends Emitter<LoaderNews> {
     return this.#wantsPeers && this.settings.trackerAnnounce.length > 0 && Boolean(this.settings.segmentValidator);
   }
 
-  /** Without the server's digests nobody could tell what strangers send. */
+  /** Fetches the server's digests. Without them nobody could check what strangers send. */
   #getDigests(): void {
     const { segmentValidator } = this.settings;
     if (!segmentValidator || this.#digests !== "unknown" || this.#life.closed) return;
@@ -364,13 +373,13 @@ export class HybridLoader extends Emitter<LoaderNews> {
     const { manager, life } = this.#peers ?? {};
     this.#peers = undefined;
     this.#joined = new Joined("", 0);
-    // It still tells who has gone
+    // The listeners end last: they still hear which viewers have gone
     manager?.destroy();
     life?.close();
     void this.#review();
   }
 
-  /** Or may do so in a moment. */
+  /** Whether other viewers send pieces, or may do so in a moment. */
   #peersHelp(): boolean {
     if (!this.#mayHavePeers()) return false;
     const { hasHelped, lastStep } = this.#joined;
@@ -408,7 +417,7 @@ export class HybridLoader extends Emitter<LoaderNews> {
     return { manager, life };
   }
 
-  /** What is here of this film, and what will soon be. To one viewer, or to all. */
+  /** Tells one viewer, or all, which pieces of this film are here, and which are on their way here. */
   #tell(peer?: string): void {
     const manager = this.#peers?.manager;
     if (!manager || this.settings.consumeOnly) return;
@@ -424,7 +433,10 @@ export class HybridLoader extends Emitter<LoaderNews> {
   }
 }
 
-/** How far this viewer has come with those of one stream. On slow devices each step takes its time. */
+/**
+ * How far this viewer has come with meeting the others of one stream. Each step has its own time limit, since on slow
+ * devices each takes long.
+ */
 class Joined {
   readonly stream: string;
   lastStep: number;

@@ -1,4 +1,4 @@
-/** The film loader's door to the player: it takes the place of the engine's own loading, for one engine. */
+/** The film loader as the player plugs it in. It takes the place of the loading that an engine (hls.js) does itself. */
 import { ErrorDetails, Events as Told, type default as HlsEngine, type ErrorData, type HlsConfig } from "hls.js";
 import type { Scope } from "../../base/scope";
 import type { SegmentLoading } from "../engine";
@@ -15,7 +15,7 @@ import { countSegments } from "./statistics";
 export { PAGE_WORLD } from "./page-world";
 export type { LoaderPage } from "./options";
 
-/** Says when other viewers may know of this one. */
+/** Decides which of the page's films may meet other viewers. `FilmCompany` in src/cards is it. */
 export interface Company {
   /** The film begins or goes on; all ends with the scope. */
   join(member: Member, scope: Scope): void;
@@ -34,7 +34,7 @@ export class P2pHlsPlugin implements SegmentLoading, Member {
   readonly film: string;
   isResting = false;
   readonly #engine: Engine;
-  /** Some films have none. */
+  /** Missing where a film may never meet other viewers. */
   readonly #company: Company | undefined;
   readonly #servers: number;
   #usesPeers = false;
@@ -85,16 +85,16 @@ export class P2pHlsPlugin implements SegmentLoading, Member {
   }
 }
 
-/** Films that couldn't be played as they came: what is kept of them may be the reason. */
+/** Films that couldn't be played as they came. The files that are stored of them may be the reason. */
 const damaged = new Set<string>();
 const DAMAGE: readonly ErrorDetails[] = [ErrorDetails.FRAG_PARSING_ERROR, ErrorDetails.BUFFER_APPEND_ERROR];
 
-/** Also where the server doesn't know what a kept playlist names. */
+/** Whether stored files may be the reason. A stored playlist may also name pieces that the server no longer has. */
 function isDamage({ details, response }: ErrorData): boolean {
   return DAMAGE.includes(details) || (response?.code ?? 0) >= 400;
 }
 
-/** Damaged films are asked for anew, and then kept in place of what was there. */
+/** Damaged films aren't read from the store. They are fetched anew, and then take the place of what was there. */
 function asFarAsGood(assets: AssetsStorage, film: string): AssetsStorage {
   return {
     storeAsset: (asset) => assets.storeAsset(asset),

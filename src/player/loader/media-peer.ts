@@ -16,11 +16,11 @@ const Command = {
 } as const;
 
 interface Said {
-  /** One of the above. */
+  /** A number of `Command`. */
   readonly c?: unknown;
-  /** A segment. */
+  /** A segment's id. */
   readonly i?: unknown;
-  /** Its bytes. */
+  /** How many bytes the segment has. */
   readonly s?: unknown;
   readonly m?: unknown;
 }
@@ -59,14 +59,20 @@ interface Later {
 
 /** Milliseconds in which the same request counts as one. */
 const SAME_REQUEST = 5000;
-/** In that time. Honest viewers ask for one segment after the other. */
+/** Requests of one viewer in that time; more are ignored. Honest viewers ask for one segment after the other. */
 const MOST_REQUESTS = 100;
-/** The other end's time begins when a request arrives there. */
+/**
+ * Milliseconds before a segment is asked for again. The other end ignores repetitions for a time that only begins when
+ * the first request arrives there.
+ */
 const ASK_AGAIN = SAME_REQUEST + 1000;
-/** Milliseconds in which as many bytes have to come as one message of an honest viewer has. */
+/**
+ * A viewer who sends fewer than `LEAST` bytes in so many milliseconds is given up. Honest ones have as many in one
+ * message.
+ */
 const PATIENCE = 5000;
 const LEAST = 65_535;
-/** Of a segment whose size only the other end knows. */
+/** Most bytes of a segment whose size only the other end knows. */
 const LARGEST = 32 * 1024 * 1024;
 const FIRST_PART = 256 * 1024;
 /** Bytes that may wait to be sent: with four times as many the browser refuses the next ones. */
@@ -84,12 +90,12 @@ export class MediaPeer extends Emitter<MediaPeerNews> {
   #asked: { readonly id: string; readonly size: number | undefined; readonly until: number } | undefined;
   #transfer: Transfer | undefined;
   #stopWaiting = () => {};
-  /** Received when the present patience began. */
+  /** How many bytes of the present segment had arrived when `#waitOn` was called last. */
   #before = 0;
-  /** When each segment was asked for, by whom of the two. */
+  /** When this end has asked for each segment, and when the other end has. */
   readonly #askedHere = new Map<string, number>();
   readonly #askedThere = new Map<string, number>();
-  /** No longer wanted, but the other end may have begun to send them. */
+  /** Segments that this end has asked for and cancelled. The other end may have begun to send them. */
   readonly #cancelled = new Set<string>();
   #later: Later | undefined;
 
@@ -123,7 +129,10 @@ export class MediaPeer extends Emitter<MediaPeerNews> {
     return this.#asked?.id;
   }
 
-  /** It has the segment, is free to send it, and would answer. What waits to be sent there would hold the request up. */
+  /**
+   * Whether the other viewer has the segment and would answer soon. A request would wait behind whatever this end is
+   * still sending there.
+   */
   canBeAsked(id: string): boolean {
     if (this.#has.get(id) !== MediaPeerSegmentStatus.Loaded) return false;
     const last = this.#askedHere.get(id) ?? -Infinity;
@@ -131,7 +140,7 @@ export class MediaPeer extends Emitter<MediaPeerNews> {
     return isIdle && this.#now() - last >= ASK_AGAIN;
   }
 
-  /** `size` is what the segment has to have, where that is known. */
+  /** `size`: how many bytes the segment has to have, where that is known. */
   requestSegment(id: string, size?: number): void {
     if (this.#asked) throw new Error(`A segment is already downloading: ${this.#asked.id}`);
     const now = this.#now();
@@ -142,7 +151,7 @@ export class MediaPeer extends Emitter<MediaPeerNews> {
     this.#waitOn();
   }
 
-  /** Answers what has come of it. */
+  /** Returns the part of the segment that has arrived. */
   cancelSegmentRequest(): readonly ArrayBuffer[] | undefined {
     const id = this.#asked?.id;
     if (id === undefined) return undefined;
@@ -150,7 +159,7 @@ export class MediaPeer extends Emitter<MediaPeerNews> {
     const bytes = transfer?.bytes;
     this.#end();
     if (transfer) {
-      // The rest of it comes all the same
+      // The other end may go on sending the rest, which mustn't count as part of the next segment
       transfer.bytes = undefined;
       this.#transfer = transfer;
       this.#waitOn();
@@ -168,7 +177,7 @@ export class MediaPeer extends Emitter<MediaPeerNews> {
     this.#say({ c: Command.SegmentAbsent, i: id });
   }
 
-  /** One at a time. False when the line has closed before all of it was on its way. */
+  /** Only one segment at a time. Settles with false if the line closes before all of it is on its way. */
   async sendSegmentData(id: string, data: ArrayBuffer): Promise<boolean> {
     this.#say({ c: Command.SegmentData, i: id, s: data.byteLength });
     const later: Later = { commands: [] };
@@ -287,7 +296,7 @@ export class MediaPeer extends Emitter<MediaPeerNews> {
 
   #finish({ id, bytes }: Transfer): void {
     this.#transfer = undefined;
-    // Nobody wanted it any more, but another one may have been asked for meanwhile
+    // This segment had been cancelled, but another one may have been asked for meanwhile
     if (!bytes) return this.#waitOn();
     this.#end();
     this.raise("segment-loaded", this, id, bytes.buffer);
@@ -304,7 +313,7 @@ export class MediaPeer extends Emitter<MediaPeerNews> {
     this.#asked = this.#transfer = undefined;
   }
 
-  /** Begins a new patience for what has to come next, if anything has to. */
+  /** Gives the other end new time for what it has to send next, if it has to send anything. */
   #waitOn(): void {
     this.#stopWaiting();
     this.#before = this.#transfer?.received ?? 0;
@@ -317,7 +326,8 @@ export class MediaPeer extends Emitter<MediaPeerNews> {
     };
     const left = (this.#asked?.until ?? Infinity) - this.#now();
     const half = Math.min(PATIENCE, left) / 2;
-    // A page that was busy for long hears of time first, then of what has come meanwhile
+    // Two timers of half the time each: a page that was busy for long runs its timers before it gets the messages that
+    // have come meanwhile. They still count if they come before the second timer ends
     this.#stopWaiting = this.#life.timeout(() => {
       this.#stopWaiting = this.#life.timeout(giveUp, half);
     }, half);
@@ -328,7 +338,7 @@ function isSize(value: unknown): value is number {
   return Number.isSafeInteger(value) && Number(value) >= 0;
 }
 
-/** A text in JSON that begins with a name; all other messages are pieces of segments. */
+/** A command is an object in JSON; all other messages are pieces of segments. */
 function commandIn(bytes: Uint8Array): Said | undefined {
   if (bytes[0] !== 0x7b || bytes[1] !== 0x22 || bytes.at(-1) !== 0x7d) return undefined;
   try {
@@ -338,7 +348,10 @@ function commandIn(bytes: Uint8Array): Said | undefined {
   }
 }
 
-/** Those of one stream; what the other viewer has besides is of no use here. A map with any mistake is an empty one. */
+/**
+ * The segments that a viewer's map lists for the stream `wanted`; other streams are of no use here. A map with any
+ * mistake counts as empty.
+ */
 function read(map: unknown, wanted: string): States {
   const states = new Map<string, MediaPeerSegmentStatus>();
   if (typeof map !== "object" || map === null) return states;

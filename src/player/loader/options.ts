@@ -60,7 +60,7 @@ export class HlsOptionsBuilder {
     this.#page = page;
   }
 
-  /** For one engine; the next has its own. */
+  /** Options for one engine (hls.js). The next one needs new ones. */
   getPluginOptions(): PluginOptions {
     const { playlistUrl: swarmId = "", segmentsSha256Url, redundancyBaseUrls, trackerAnnounce } = this.#film;
     const { p2pEnabled, isLive } = this.#film;
@@ -92,7 +92,7 @@ export class HlsOptionsBuilder {
     };
   }
 
-  /** Whoever wants to be close to what happens has no time for other viewers. */
+  /** Close to the live moment there is no time for asking other viewers. */
   #liveTuning(): Partial<LoaderSettings> {
     const isClose = this.#film.latencyMode === CLOSE_TO_LIVE;
     return { requiredSegmentsPriority: 1, ...(isClose && { useP2P: false, httpDownloadProbability: 1 }) };

@@ -22,11 +22,11 @@ export class PlayedNetwork {
   /** All that trackers have heard. */
   readonly announcements: Announcement[] = [];
   readonly lines: PlayedLine[] = [];
-  /** Of each end of a line, in a millisecond. */
+  /** How many bytes each end of a line sends in a millisecond. */
   bytesAtATime = Infinity;
   /** Seconds, as the tracker asks for. */
   interval = 120;
-  /** Servers that look for ways between viewers answer. */
+  /** If false, STUN servers never answer: lines go on looking for ways between the viewers. */
   findsWays = true;
   readonly #sockets: PlayedSocket[] = [];
   /** By their addresses, then by film, then by viewer. */
@@ -56,7 +56,10 @@ export class PlayedNetwork {
     return this.lines.filter(({ isClosed }) => !isClosed).length;
   }
 
-  /** Somebody who speaks for himself: asks the viewers of a film for a line, and answers the end of it. */
+  /**
+   * A viewer whose messages the test writes itself. It offers a line to the film's viewers; the test gets the
+   * stranger's end.
+   */
   async stranger(film: string, id: string): Promise<Stranger> {
     const line = new PlayedLine(this);
     const channel = line.createDataChannel();

@@ -20,17 +20,20 @@ interface LineNews {
   drained: [];
 }
 
-/** Milliseconds. Servers that should find ways between the two ends may never answer, and ways that are found later can't be told. */
+/**
+ * Milliseconds to find out how the other end can reach this one (ICE candidates). Some STUN servers never answer, and
+ * ways that are found later can't be told any more.
+ */
 const LOOK_FOR_WAYS = 2000;
 /** Milliseconds until a line that hasn't opened is given up. */
 const OPENING = 60_000;
 /** Bytes that wait to be sent when more may follow. */
 const LOW = 1024 * 1024;
-/** With those that are still being tried. */
+/** Lines at the same time, with those that aren't open yet. */
 const MOST_LINES = 30;
 
 export class Line extends Emitter<LineNews> {
-  /** The other end's, once it is known. */
+  /** The id of the viewer at the other end, once it is known. */
   peer: string | undefined;
   readonly #connection: PeerLine;
   readonly #life = new Scope();
@@ -122,7 +125,7 @@ export class Line extends Emitter<LineNews> {
     this.#hear(channel, "message", (event) =>
       this.raise("message", (event as MessageEvent<string | ArrayBuffer>).data),
     );
-    // Some are open when they are handed over, and tell it once more
+    // A channel may be open when it is handed over, and may tell so once more
     if (channel.readyState === "open") open();
   }
 
@@ -145,7 +148,7 @@ export class Lines {
     return this.#all.size;
   }
 
-  /** Other ends that have answered or asked. */
+  /** How many lines lead to a certain viewer, who has answered or asked. */
   get known(): number {
     return [...this.#all].filter(({ peer }) => peer !== undefined).length;
   }
@@ -154,7 +157,10 @@ export class Lines {
     return [...this.#all].some((line) => line.peer === peer);
   }
 
-  /** To a certain viewer, or to whoever answers first. The latter give way. Nothing if there are too many. */
+  /**
+   * Begins a line to a certain viewer, or to whoever answers first. When there are too many lines, a certain viewer
+   * gets the place of one that nobody has answered; else nothing is opened.
+   */
   open(peer?: string): Line | undefined {
     if (this.size >= MOST_LINES && peer !== undefined) [...this.#all].find((line) => line.peer === undefined)?.close();
     if (this.size >= MOST_LINES) return undefined;

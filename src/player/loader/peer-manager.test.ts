@@ -309,7 +309,7 @@ test("strangers open thirty lines at most, and a tracker gets an announce every 
   }
   const own = network.announcements.filter(({ peer_id, answer }) => peer_id.startsWith("-WW") && !answer);
   expect(own).toHaveLength(4);
-  // Nor does a change of quality and back make it one more
+  // Changing the quality and changing it back brings no announce before its time either
   manager.setStreamSwarmId(`${FILM}+V1`, FILM);
   await pass(100);
   const before = network.announcements.length;

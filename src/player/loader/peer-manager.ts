@@ -49,7 +49,7 @@ export class P2PMediaManager extends Emitter<PeerNews> implements PeerManager {
   readonly #candidates = new Set<MediaPeer>();
   /** By segment. */
   readonly #requests = new Map<string, Request>();
-  /** What somebody wants next, while another segment is on its way there. */
+  /** Viewers who are being sent a segment. The value is the id of the one that they have asked for since. */
   readonly #serving = new Map<MediaPeer, string | undefined>();
   /** Ids of those who have sent something else than was promised. */
   readonly #liars = new Set<string>();
@@ -92,7 +92,7 @@ export class P2PMediaManager extends Emitter<PeerNews> implements PeerManager {
   abort({ id }: Segment): readonly ArrayBuffer[] | undefined {
     const request = this.#requests.get(id);
     this.#requests.delete(id);
-    // While one is being checked, its peer may send the next
+    // While this segment is being checked, its viewer may already be sending another one, which has to go on
     return request?.peer.getDownloadingSegmentId() === id ? request.peer.cancelSegmentRequest() : undefined;
   }
 
@@ -222,13 +222,13 @@ export class P2PMediaManager extends Emitter<PeerNews> implements PeerManager {
     else this.raise("segment-loaded", segment, data, peer.id);
   }
 
-  /** Whoever has sent something else once isn't met again. */
+  /** Ends the line to a viewer who has sent wrong bytes, and never opens another one. */
   #expose(peer: MediaPeer): void {
     this.#liars.add(peer.id);
     peer.destroy();
   }
 
-  /** One at a time for each peer, then what that has asked for last. */
+  /** Sends segments to a viewer, one at a time. Of the requests that come meanwhile only the last one counts. */
   async #serve(peer: MediaPeer, id: string): Promise<void> {
     const film = this.#film;
     const isBusy = this.#serving.has(peer);
@@ -238,7 +238,7 @@ export class P2PMediaManager extends Emitter<PeerNews> implements PeerManager {
       this.#serving.set(peer, undefined);
       // Whoever guesses an id would learn what else was watched here
       const isOfFilm = next.startsWith(`${film}+`);
-      // Where a store fails, the other end's patience ends the request
+      // If the store fails, say nothing: the other end stops waiting by itself
       const segment = isOfFilm ? await this.#storage.getSegment(next, film).catch(() => "unknown" as const) : undefined;
       if (this.#peers.get(peer.id) !== peer) return;
       if (segment === "unknown") continue;

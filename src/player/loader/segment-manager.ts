@@ -1,6 +1,7 @@
 /**
- * Knows a film's playlists. It turns each piece that the player asks for into what will be played from there on, and hands over the piece when
- * it comes. Whatever stands in no playlist is fetched directly and kept, so that a film that is seen again plays from the device.
+ * Knows a film's playlists. When the player asks for a piece, it tells `HybridLoader` what will be played from there
+ * on, and hands over the piece when it comes. Whatever stands in no playlist is fetched directly and kept, so that a
+ * film that is seen again plays from the device.
  */
 import { Scope } from "../../base/scope";
 import type { AssetsStorage, Segment } from "../segment-store";
@@ -29,7 +30,7 @@ export interface PlayPosition {
 export interface LoadedPiece {
   readonly content: ArrayBuffer;
   readonly downloadBandwidth: number;
-  /** The server's line has shown what it bears. */
+  /** The piece came from a server, so its times tell how fast the line is. */
   readonly bwEstimateSample?: boolean;
   readonly timing?: Timing | undefined;
 }
@@ -38,7 +39,7 @@ interface KnownPlaylist extends Playlist {
   readonly requestUrl: string;
   readonly streamSwarmId: string;
   readonly streamId: string | undefined;
-  /** By address and range. */
+  /** The index of each piece, by address and range. */
   readonly places: ReadonlyMap<string, number>;
 }
 
@@ -64,7 +65,7 @@ export class SegmentManager {
   #master: { readonly requestUrl: string; readonly variants: readonly string[] } | undefined;
   readonly #playlists = new Map<string, KnownPlaylist>();
   #pending: PendingSegmentRequest | undefined;
-  /** What the player has asked for and not played past, without a gap. */
+  /** The pieces that the player has asked for and not played past, one after the other without a gap. */
   #playQueue: readonly PlayQueueEntry[] = [];
   /** The picture stands still. */
   #isStalled = false;
@@ -80,7 +81,7 @@ export class SegmentManager {
     );
     this.#life.own(
       loader.on(Events.SegmentError, (segment, error) => {
-        // One who has failed isn't all there are
+        // One server or viewer has failed. Others may still have the piece
         if (this.#isPending(segment) && loader.isOutOfReach(segment)) this.#settle()?.fail(error);
       }),
     );
@@ -167,7 +168,7 @@ export class SegmentManager {
 
   // ---------- Pieces ----------
 
-  /** Nothing, where it was aborted. */
+  /** Settles with nothing if it is aborted. */
   async loadSegment(piece: PlaylistPiece, playPosition?: PlayPosition): Promise<LoadedPiece | undefined> {
     const wanted = { url: absolute(piece.url), range: piece.range };
     const [playlist, place] = this.#find(wanted) ?? [];
@@ -187,7 +188,7 @@ export class SegmentManager {
     const pending = this.#pending;
     this.#playQueue = [...this.#playQueue, { ...wanted, sequence, playPosition }];
     const first = this.#loadWindow(playlist, place);
-    // The store may be busy: meanwhile the piece comes from elsewhere
+    // Nobody waits for the store, which may be busy: meanwhile the piece may come from elsewhere
     if (first)
       void this.loader.getSegment(first.id).then((stored) => {
         if (stored && this.#pending === pending) this.#loaded(stored, false);
@@ -222,7 +223,7 @@ export class SegmentManager {
         requestUri: url,
         requestRange: range,
         responseUri,
-        // The player gives its bytes away to whoever takes them apart
+        // A copy: the player's engine hands the bytes over to a worker, which empties this buffer
         data: data.slice(0),
       });
     return { content: data, downloadBandwidth: 0 };
@@ -242,7 +243,7 @@ export class SegmentManager {
     const { succeed } = this.#pending!;
     this.#pending = undefined;
     succeed({
-      // The player gives its bytes away to whoever takes them apart
+      // A copy: the player's engine hands the bytes over to a worker, which empties its buffer
       content: segment.data.slice(0),
       downloadBandwidth: segment.downloadBandwidth ?? 0,
       bwEstimateSample: isFromServer,
@@ -250,7 +251,7 @@ export class SegmentManager {
     });
   }
 
-  /** Nobody waits any more. */
+  /** Ends the waiting for the present piece, and returns its request. */
   #settle(): PendingSegmentRequest | undefined {
     const pending = this.#pending;
     this.#pending = undefined;
@@ -271,7 +272,7 @@ export class SegmentManager {
     return undefined;
   }
 
-  /** From one piece on; answers the first. */
+  /** Tells the loader what will be played from one piece on. Returns that piece. */
   #loadWindow(playlist: KnownPlaylist, from: number): Segment | undefined {
     const { requestUrl, streamSwarmId, streamId, mediaSequence } = playlist;
     const urgency = this.#isStalled ? 0 : Math.max(0, this.#playQueue.length - 1);
@@ -307,7 +308,10 @@ export class SegmentManager {
     this.#updateWindow();
   }
 
-  /** Also after a jump: what lies before it isn't in the way of what is needed now. */
+  /**
+   * Forgets all pieces that end before `time`, also after a jump: while they are in the queue, what is needed now seems
+   * less urgent.
+   */
   setPlayingSegmentByCurrentTime(time: number): void {
     const place = this.#playQueue.findIndex(
       ({ playPosition }) => !playPosition || playPosition.start + playPosition.duration - time >= ENDED,
@@ -317,7 +321,10 @@ export class SegmentManager {
     this.#updateWindow();
   }
 
-  /** A fast film needs more than is there, however much that is: other viewers have had their time. */
+  /**
+   * The picture stands still, so the next piece is urgent, however many are in the queue: other viewers have had their
+   * time.
+   */
   stalled(time: number): void {
     this.#isStalled = true;
     this.setPlayingSegmentByCurrentTime(time);

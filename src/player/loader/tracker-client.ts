@@ -9,7 +9,7 @@ import { Lines, type Description, type Line } from "./peer-lines";
 
 interface TrackerNews {
   update: PeerNews["tracker-update"];
-  /** Open or soon; `peer` says whose it is. */
+  /** A line to another viewer, open or about to open. `peer` is that viewer's id. */
   line: [line: Line, peer: string];
 }
 
@@ -40,11 +40,11 @@ const LATEST = 600_000;
 const USUAL = 120_000;
 /** Whoever has as many lines looks for no more of them, and leaves the others to those who come. */
 const ENOUGH_LINES = 20;
-/** Of a socket. */
+/** Values of a socket's `readyState`. */
 const CONNECTING = 0;
 const OPEN = 1;
 
-/** Those of a film that may be asked. Any server can write its record. */
+/** The trackers of a film that may be asked. Any server can write a film's record, so it may name anything. */
 export function safeTrackers(addresses: readonly string[], film: string): readonly string[] {
   const allowed = film.startsWith("http:") ? ["wss:", "ws:"] : ["wss:"];
   return addresses.filter((address) => URL.canParse(address) && allowed.includes(new URL(address).protocol));
@@ -67,7 +67,7 @@ export class TrackerClient extends Emitter<TrackerNews> {
     this.#trackers = [...new Set(options.trackers)].map((address) => new Tracker(address, host));
   }
 
-  /** Leaves the film before. Its name has 20 bytes, too. */
+  /** Leaves the film before. `film` has 20 bytes, as all ids that go to trackers. */
   join(film: string): void {
     for (const tracker of this.#trackers) tracker.join(film);
   }
@@ -99,7 +99,7 @@ class Tracker {
   #stopWaiting = () => {};
   /** Lines that were offered to whoever wants them. */
   #offers = new Map<string, Line>();
-  /** Other viewers, as far as it has told. */
+  /** How many other viewers the tracker has told of. */
   #others = Infinity;
 
   constructor(address: string, host: TrackerHost) {
@@ -119,7 +119,7 @@ class Tracker {
     this.#leave();
     this.#life.close();
     const socket = this.#socket;
-    // Browsers report it as an error when one ends before it has opened
+    // Browsers report an error when a socket ends before it has opened
     if (socket?.readyState === CONNECTING) socket.addEventListener("open", () => socket.close());
     else socket?.close();
   }
@@ -133,7 +133,10 @@ class Tracker {
     this.#film = undefined;
   }
 
-  /** The same for everybody: what somebody has sent and got is nobody's business. Where nothing is left, one counts as having the whole film. */
+  /**
+   * The same for everybody: what somebody has sent and got is nobody's business. `left: 0` would mean that this viewer
+   * has the whole film.
+   */
   get #figures(): object {
     return { numwant: this.#host.options.wanted, uploaded: 0, downloaded: 0, left: 1 };
   }
@@ -143,7 +146,7 @@ class Tracker {
     try {
       socket = this.#host.world.openSocket(this.#address);
     } catch {
-      // No address for this page, neither now nor later
+      // The browser doesn't accept the address, and won't do so later
       this.#failures = Infinity;
       return;
     }
@@ -158,7 +161,7 @@ class Tracker {
         this.#others = Infinity;
         this.#stopWaiting();
         const pause = Math.min(LATEST, SOONEST * 2 ** this.#failures++);
-        // A tracker that comes back doesn't meet all at once
+        // A random pause: a tracker that comes back would else meet everybody at once
         this.#life.timeout(() => this.#connect(), pause * (1 + this.#host.world.random()));
       },
       { signal },
@@ -181,7 +184,7 @@ class Tracker {
     const isFirst = this.#others === Infinity;
     this.#announced.set(film, world.now());
     this.#announceSoon(USUAL);
-    // Who has come meanwhile has brought offers
+    // Viewers who came later than this one have sent offers of their own, and need none
     const missing = Math.min(options.wanted, this.#others - lines.known, ENOUGH_LINES - lines.size);
     const offers = await Promise.all(Array.from({ length: Math.max(0, missing) }, () => this.#offer(stay)));
     if (stay.closed) return;
@@ -218,7 +221,7 @@ class Tracker {
     this.#host.update({ complete, incomplete });
   }
 
-  /** Somebody looks for viewers. Those who know several trackers ask by each of them, but one line is enough. */
+  /** Another viewer offers a line. One who knows several trackers does so by each of them, but one line is enough. */
   async #answer(id: string, offerId: string, offer: Description): Promise<void> {
     const { lines, found } = this.#host;
     const stay = this.#stay;

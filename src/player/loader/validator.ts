@@ -46,13 +46,13 @@ export function segmentValidatorFactory(
     const digests = await ask();
     if (!Object.hasOwn(digests, name)) {
       if (attempt > ATTEMPTS || isIncomplete) {
-        // Of a film that is done no digests will follow, so its other pieces needn't ask for them again
+        // A recorded film gets no further digests, so its other pieces needn't ask for them again
         isIncomplete = !isLive;
         throw new Error(`Unknown segment name ${name} in segment validator`);
       }
       log(`Refetching sha segments for ${name}`);
       await pause();
-      // Its failure is that of whoever waits for it
+      // If this request fails, the next try hears of it: it waits for the same one
       ask(true).catch(() => {});
       return validate(segment, attempt + 1);
     }
@@ -91,7 +91,7 @@ async function fetchDigests(world: LoaderWorld, url: string, isAnew: boolean): P
   return digests as Digests;
 }
 
-/** Of a whole file, or of one part of it. */
+/** The digest that the server names for a segment, which may be a whole file or a range of one. */
 function expectedOf(digests: Digests, segment: Segment): string | undefined {
   const name = nameOf(segment.url);
   const entry = Object.hasOwn(digests, name) ? digests[name] : undefined;
