@@ -10,7 +10,7 @@ import { build, defineConfig, type InlineConfig, type Plugin } from "vite";
 const START = "start";
 /** Each page is a build of its own: two in one would share their code, and each would begin with a second file. */
 const PAGES = { [START]: "index.html", embed: "openapi.html" };
-/** Browsers run it before each page, and no older ones than the page itself. */
+/** The worker. Browsers run it before each page, so it is built for the same ones as the page itself. */
 const WORKER = "worker.js";
 /** One plain file each, under a name that never changes: other sites and the browser know them by it. */
 const FILES = {
@@ -20,7 +20,7 @@ const FILES = {
   "js/widgets.js": "src/outside/widgets.ts",
   [WORKER]: "src/net/worker/index.ts",
 };
-/** What other pages are built with, too. */
+/** Plugins with which the other pages are built, too. */
 const PAGE_PLUGINS = ["tight-templates", "blocking-last", "plain-imports"];
 /** In the page for frames these files take the place of those with the same path in `src/`. */
 const INSTEAD = fileURLToPath(new URL("src/embedded/instead/", import.meta.url));
@@ -37,7 +37,7 @@ const DESKTOP = {
 
 const { version } = JSON.parse(readFileSync(new URL("package.json", import.meta.url), "utf8")) as { version: string };
 
-/** A small one that the page runs as soon as it is there. */
+/** Name of a small file that the page runs as soon as that is there. */
 const FIRST = "first";
 
 const define = { __VERSION__: JSON.stringify(version), __BUILD__: JSON.stringify(commit()) };
@@ -52,8 +52,8 @@ export default defineConfig({
     assetsInlineLimit: 0,
     modulePreload: {
       polyfill: false,
-      // What the start fetches later comes when the page has time; its files' names would come before the first post
-      // only who reads without proxies waits for those of the way to nodes
+      // The start doesn't name the files that it fetches later: their names would come before the first post. It only
+      // names those of the way to nodes, because people who read without proxies wait for them
       resolveDependencies: (file, files, { hostId }) =>
         hostId.startsWith(`assets/${START}-`) && !file.includes("gateway-of-page") ? [] : files,
     },
@@ -90,7 +90,10 @@ function tightTemplates(): Plugin {
   };
 }
 
-/** What asks for the first posts doesn't wait for the start's script, which is a hundred times as long and comes with it. */
+/**
+ * What asks for the first posts becomes a script of its own. So it doesn't wait for the start's script, which is a
+ * hundred times as long and comes with it.
+ */
 function firstQuestions(): Plugin {
   return {
     name: "first-questions",
@@ -146,7 +149,7 @@ function plainImports(): Plugin {
           if (file.type !== "chunk" || !file.isEntry) continue;
           const before = file.code;
           file.code = before.replace(wrapped, "$1");
-          // Another way of writing them would bring them all back in silence
+          // If the bundler ever wrapped them in another way, they would all be back in silence
           if (isMinified && file.name === START && file.code === before) this.error("The start has no such imports");
         }
       },
@@ -154,7 +157,10 @@ function plainImports(): Plugin {
   };
 }
 
-/** For the page that other sites show in frames. */
+/**
+ * For the page that other sites show in frames: puts the files of `INSTEAD` in their places, and lets the build fail if
+ * code gets in that signs or pays.
+ */
 function withoutActs(): Plugin {
   const source = fileURLToPath(new URL("src/", import.meta.url));
   return {
@@ -232,7 +238,8 @@ function everythingElse(): Plugin {
       for (const [name, { entry, format }] of Object.entries(DESKTOP).filter(([, process]) => isThere(process.entry)))
         await build({
           ...common,
-          // It runs where no packages are. Electron is its shell's own
+          // These files run where no packages are installed, so they contain them. Only Electron is there, with its
+          // shell
           ssr: { noExternal: true, external: ["electron"] },
           build: {
             ssr: entry,

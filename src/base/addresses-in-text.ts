@@ -13,10 +13,13 @@ export interface FoundAddress {
   readonly href: string;
 }
 
-/** No address goes beyond these. */
+/** Pieces of a text that may hold addresses: none goes beyond a space or one of these signs. */
 const RUN = /[^\s\ufffc・]+/g;
 const PERHAPS = /[.:@]|localhost/i;
-/** Of any script, with the marks that belong to them, numbers and emoji. Browsers would write the letters' long table twice for a "+". */
+/**
+ * Letters of any script, with the marks that belong to them, numbers and emoji. It ends with a "*", since for a "+"
+ * browsers would write the long table of letters twice.
+ */
 const LETTERS = /(?:[\p{L}\d\p{Emoji_Presentation}\p{Extended_Pictographic}][\p{M}\u200d]*)*/uy;
 const WORD = /[\p{L}\p{M}\d]*/uy;
 const LATIN = /[a-z\d]+/iy;
@@ -47,11 +50,11 @@ export function addressesIn(text: string): readonly FoundAddress[] {
   );
 }
 
-/** A long row of words is looked through once, not from each of them. */
+/** What is known of a run already. So a long one is looked through once, not anew from each of its words. */
 interface Passed {
-  /** Before it stands no domain with a real ending. */
+  /** Up to this place no more domain has a real ending. */
   barren: number;
-  /** Before it begins no name of somebody with an address. */
+  /** Up to this place no e-mail address begins. */
   nameless: number;
 }
 
@@ -62,7 +65,7 @@ function inRun(run: string): FoundAddress[] {
     const domain = domainAt(run, place, passed.barren);
     const address = domain && addressAt(run, place, domain.endings, passed);
     if (address) found.push(address);
-    // An address takes the last real ending of its domain with it
+    // If this domain has real endings, the address has taken the last of them: none is left up to the domain's end
     if (domain) passed.barren = Math.max(passed.barren, domain.end);
     // None begins within a Latin word
     place = address ? place + address.text.length : endOf(LATIN, run, place) || place + 1;
@@ -96,7 +99,10 @@ function endOfShortScheme(run: string, start: number): number {
   return end && (/[/?]/.test(run[end] ?? "") || endOf(LETTERS, run, end)) ? end : 0;
 }
 
-/** Of a domain with what may follow it. What isn't whole may turn out to be a person's name. */
+/**
+ * Where the address of a page ends: a domain with what may follow it. If it isn't whole, the same words may begin an
+ * e-mail address.
+ */
 function endOfPage(
   run: string,
   endings: readonly number[],
@@ -118,7 +124,7 @@ interface Domain {
   readonly endings: readonly number[];
 }
 
-/** Before `barren` stands a domain without a real ending. */
+/** The domain that begins at a place. Up to `barren` it is known to have no real ending. */
 function domainAt(run: string, start: number, barren = 0): Domain | undefined {
   if (start >= barren && run[start] !== "~" && !endOf(LETTERS, run, start)) return undefined;
   const local = endOfLocalhost(run, start);
@@ -171,7 +177,7 @@ function endOfPath(run: string, start: number): number {
   return end;
 }
 
-/** Where what stands there ends; 0 when it is something else. */
+/** Where the pattern ends that begins at this place; 0 when something else stands there. */
 function endOf(pattern: RegExp, run: string, start: number): number {
   pattern.lastIndex = start;
   return pattern.test(run) && pattern.lastIndex > start ? pattern.lastIndex : 0;

@@ -13,7 +13,8 @@ const HERE = "https://here.invalid/";
 export function checkIfAllowedImage(address: string | null | undefined, domains: readonly string[]): boolean {
   if (!address) return false;
   if (address.startsWith("data:") || !URL.canParse(address, HERE)) return true;
-  // "https:host/a" has no host beside a page of that scheme, but beside all others
+  // "https:host/a" names a host only when it is read by itself. Beside a page of the same scheme it would be a path
+  // there
   const { hostname, pathname, href } = new URL(address, URL.canParse(address) ? undefined : HERE);
   return href.startsWith(HERE) || VIDEO_SERVER_PICTURE.test(pathname) || isPictureHost(hostname, domains);
 }

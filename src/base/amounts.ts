@@ -26,7 +26,7 @@ export function unitsOf(coins: Coins | string): Units {
   return Math.round(Number(coins) * COIN) as Units;
 }
 
-/** For what still travels or lies in storage as coins with decimals. */
+/** An amount as coins with decimals, for what still travels or lies in storage in that form. */
 export function coinsOf(amount: Units): Coins {
   return amount / COIN;
 }

@@ -75,7 +75,7 @@ export const Base64Helper = {
 
   fromFile: toDataURL,
 
-  /** One character for each byte; not Base64. */
+  /** The file's bytes, one character for each. This isn't Base64, whatever the name says. */
   async fromFileToBase64(file: Blob): Promise<string> {
     return byteString(new Uint8Array(await file.arrayBuffer()));
   },

@@ -28,7 +28,7 @@ export function readDecimal(text: string, decimals: number): ReadDecimal | Unrea
   if (isUnclear && decimals > 0) return "unclear";
 
   const last = Math.max(body.lastIndexOf("."), body.lastIndexOf(","));
-  // What stands there twice can only part thousands
+  // A sign that stands there twice can only part thousands
   const hasDecimals = !isUnclear && last >= 0 && body.indexOf(body.charAt(last)) === last;
   const whole = hasDecimals ? body.slice(0, last) : body;
   const fraction = hasDecimals ? body.slice(last + 1) : "";

@@ -6,7 +6,10 @@ const SHIFTS = [7, 12, 17, 22, 5, 9, 14, 20, 4, 11, 16, 23, 6, 10, 15, 21];
 const SINES = Int32Array.from({ length: 64 }, (_, step) => Math.floor(Math.abs(Math.sin(step + 1)) * 2 ** 32));
 const START = [0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476] as const;
 
-/** As proxies do it: of each UTF-16 unit only the low byte counts. Written out, because every visitor needs it at the first request. */
+/**
+ * The MD5 digest as proxies make it: of each UTF-16 unit only the low byte counts. It is written out here, because
+ * every visitor needs it at the first request.
+ */
 export function MD5(text: string): string {
   const size = (Math.floor((text.length + 8) / 64) + 1) * 64;
   const bytes = new Uint8Array(size);
@@ -19,7 +22,10 @@ export function MD5(text: string): string {
   return bytesToHex(new Uint8Array(state.buffer));
 }
 
-/** Written plainly, since browsers translate what runs so often, and keep that: lists taken apart would take four times the room. */
+/**
+ * Takes in one block. It has plain variables, since browsers translate what runs so often, and keep that: lists taken
+ * apart would need four times the room.
+ */
 function digest(state: Int32Array, words: DataView, block: number): void {
   let a = state[0] ?? 0;
   let b = state[1] ?? 0;
@@ -51,7 +57,10 @@ function digest(state: Int32Array, words: DataView, block: number): void {
   state[3] = (state[3] ?? 0) + d;
 }
 
-/** For texts of a megabyte while somebody types or scrolls: it takes a small part of the time of a digest. Every letter counts. */
+/**
+ * A mark for texts of a megabyte while somebody types or scrolls: a digest would take many times as long. Every letter
+ * counts.
+ */
 export function quickMark(text: string): string {
   let [one, other] = [0x2c1b3c6d, 0x297a2d39];
   for (let place = 0; place < text.length; place++) {

@@ -4,7 +4,7 @@
  */
 
 const CYRILLIC = 0x350;
-/** All that comes back as it went in. */
+/** Characters that don't come back as they went in. */
 const LOST = /[^\0-\x7f\u03d0-\u044f]+/g;
 
 /** Characters without a place in the form become question marks; `hexEncodeJson` keeps all of them. */
@@ -24,8 +24,9 @@ export function hexEncodeJson(value: object): string {
 }
 
 /**
- * A path inside a mini-app, for links: letters without a place in the form go as addresses have them, but in small digits. Browsers write
- * large ones, so `hexDecodePath` undoes these alone and leaves what the app itself has written.
+ * A path inside a mini-app, for links. Letters without a place in the form become percent escapes with small letters
+ * ("%d0"). Browsers write capitals there, so `hexDecodePath` undoes these alone and leaves what the app itself has
+ * written.
  */
 export function hexEncodePath(path: string): string {
   const whole = path.replace(/\p{Surrogate}/gu, "\ufffd");

@@ -9,7 +9,10 @@ export function decodeEntities(s: string | SafeHtml): string {
   return new DOMParser().parseFromString(`<body>${text}`, "text/html").body.textContent;
 }
 
-/** The same for markup of strangers. What looks like a tag once the others are gone stays text: a browser may need minutes for a heap of them. */
+/**
+ * The plain text of strangers' markup. What looks like a tag once the others are gone stays text: a browser may need
+ * minutes for a heap of them.
+ */
 export function strangersWords(text: string): string {
   return decodeEntities(withoutTags(text).replaceAll("<", "&lt;"));
 }

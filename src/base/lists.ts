@@ -34,23 +34,23 @@ export function removeEqualRIObj<Value>(arr: Value[], el: unknown): { el: Value;
   return index === -1 ? null : { el: arr.splice(index, 1)[0] as Value, index };
 }
 
-/** The one before; the first for the first and for strangers. */
+/** The element before this one; for the first one, and for one that isn't in the list, the first. */
 export function prevEl<Value>(array: readonly Value[], el: Value): Value | undefined {
   return array[Math.max(array.indexOf(el) - 1, 0)];
 }
 
-/** The one after; the last for the last and for strangers. */
+/** The element after this one; for the last one, and for one that isn't in the list, the last. */
 export function nextEl<Value>(array: readonly Value[], el: Value): Value | undefined {
   const index = array.indexOf(el);
   return index === -1 ? array.at(-1) : array[Math.min(index + 1, array.length - 1)];
 }
 
-/** The one before, round the corner; the last for strangers. */
+/** The element before this one, with the last before the first; the last for one that isn't in the list. */
 export function prevElCircle<Value>(array: readonly Value[], el: Value): Value | undefined {
   return array.at(Math.max(array.indexOf(el), 0) - 1);
 }
 
-/** The one after, round the corner; the first for strangers. */
+/** The element after this one, with the first after the last; the first for one that isn't in the list. */
 export function nextElCircle<Value>(array: readonly Value[], el: Value): Value | undefined {
   return array[(array.indexOf(el) + 1) % array.length];
 }
@@ -98,7 +98,7 @@ export function keepNewest(map: Map<string, unknown>, most: number): void {
   }
 }
 
-/** In the order in which the keys come first. */
+/** Elements by their keys, in the order in which the keys first appear. */
 export function grouped<Key, Value>(list: readonly Value[], keyOf: (value: Value) => Key): ReadonlyMap<Key, Value[]> {
   const groups = new Map<Key, Value[]>();
   for (const value of list) {

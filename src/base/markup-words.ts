@@ -31,7 +31,10 @@ export function changeWords(html: SafeHtml, change: (words: string, inLink: bool
   return assumeSafe(pieces.join(""));
 }
 
-/** For what the sanitiser has written. `addressOf` answers where a picture is loaded from, or the empty text for one that goes. */
+/**
+ * Changes where pictures are loaded from, in markup that the sanitiser has written. `addressOf` answers the new
+ * address, or the empty text for a picture that goes.
+ */
 export function changePictures(html: SafeHtml, addressOf: (written: string) => string): SafeHtml {
   const changed = html.toString().replace(TAGS, (tag) => {
     if (!/^<img[\s>]/i.test(tag)) return tag;

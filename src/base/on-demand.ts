@@ -34,7 +34,7 @@ export function onDemand<Service extends Promising<Service>>(load: () => Promise
       if (name === "then" || typeof name === "symbol") return undefined;
       return (...values: readonly unknown[]) => {
         if (name !== "clear") return service().then((loaded) => apply(loaded, name, values));
-        // Everybody is told to forget: who isn't loaded keeps nothing, and neither do some that are
+        // All services are told to forget. One that isn't loaded has kept nothing, and some have no `clear`
         void loading?.then(
           (loaded) => name in loaded && apply(loaded, name, values),
           () => {},

@@ -66,7 +66,7 @@ function writeValue(value: string): string {
     encodeURI(value.replace(/\p{Surrogate}/gu, "\uFFFD"))
       .replace(/[!'#?]/g, (character) => `%${character.charCodeAt(0).toString(16).toUpperCase()}`)
       .replaceAll("&", "!!")
-      // Or `decodeSeoLinks` would take a person's words for its own
+      // Else `decodeSeoLinks` would take a person's words for its own
       .replace(/;e(?=qual;)/g, ";%65")
       .replace(/;q(?=ues;)/g, ";%71")
   );

@@ -10,7 +10,10 @@ export interface CleanPicture {
   readonly orientation: number;
 }
 
-/** Nothing for pictures of other kinds and for broken ones: those have to be drawn anew. */
+/**
+ * The picture without such traces. Nothing for pictures of other kinds and for broken ones: those have to be drawn
+ * anew.
+ */
 export function cleanPicture(bytes: Uint8Array): CleanPicture | undefined {
   const found = KINDS.find(({ begins }) => begins.test(text(bytes, 0, 12)));
   if (!found) return undefined;
@@ -127,7 +130,7 @@ function orientationIn(bytes: Uint8Array, start: number, end: number): number {
       return orientation >= 1 && orientation <= 8 ? orientation : 1;
     }
   } catch {
-    // It says nothing that can be read, so nothing turns the picture
+    // The EXIF data can't be read, so nothing turns the picture
   }
   return 1;
 }
@@ -181,7 +184,7 @@ function cleanWebp(bytes: Uint8Array, parts: Parts): void {
       const start = at + (text(bytes, at + 8, 6) === "Exif\0\0" ? 14 : 8);
       parts.orientation = orientationIn(bytes, start, end);
     } else if (name === "VP8X") {
-      // The flags that announce what is left out
+      // Clears the flags that announce what is left out
       parts.add([...bytes.subarray(at, at + 8), view.getUint8(at + 8) & ~0x0c, ...bytes.subarray(at + 9, end)]);
       size += end - at;
     } else if (/^(?:VP8[ L]|ALPH|ANIM|ANMF|ICCP)$/.test(name)) {

@@ -1,6 +1,6 @@
 /** What a picture is, by its first bytes: servers name many wrongly, and send pages in their place. For pictures that are saved. */
 
-/** So many bytes tell it. Drawings may have remarks before them. */
+/** So many first bytes tell the type. Drawings may have remarks before them. */
 export const PICTURE_START = 1024;
 /** Their first bytes as letters, those that differ as dots. */
 const STARTS: readonly (readonly [type: string, start: string])[] = [
@@ -15,7 +15,7 @@ const STARTS: readonly (readonly [type: string, start: string])[] = [
 const DRAWING =
   /^(?:\u00ef\u00bb\u00bf)?\s*(?:<\?xml[^>]*>\s*|<!--(?:(?!-->)[^])*-->\s*|<!doctype svg[^>]*>\s*)*<svg[\s>]/i;
 
-/** Nothing for what pages can't show. */
+/** The picture's type. Nothing for what pages can't show. */
 export function pictureType(bytes: Uint8Array): string | undefined {
   const letters = String.fromCharCode(...bytes.subarray(0, PICTURE_START));
   const known = STARTS.find(([, start]) => start.split("").every((sign, at) => sign === "." || letters[at] === sign));

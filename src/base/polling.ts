@@ -16,7 +16,7 @@ export async function retry(test: () => unknown, interval = 20, total = 0): Prom
 
 export const pretry = retry;
 
-/** The same for tests that take their time: the next one starts when the last has answered. */
+/** Settles when a test holds that takes its time: the next try starts when the last has answered. */
 export async function retryLazy(test: () => unknown, interval = 200): Promise<void> {
   while (!(await test())) await waitPromise(interval);
 }

@@ -65,12 +65,12 @@ abstract class RequestLink {
     return /^https?:/.test(url) ? url : `https://${url}`;
   }
 
-  /** For links and buttons. */
+  /** The request as links and buttons carry it. */
   makeURLHash(): string {
     return hexForm(this.makeURLParameters());
   }
 
-  /** For QR codes. */
+  /** The request as QR codes carry it. */
   makeURLQHash(): string {
     return codeForm(this.makeURLParameters());
   }
@@ -79,7 +79,7 @@ abstract class RequestLink {
     return `${this.#site}/index?ext=${qr ? this.makeURLQHash() : this.makeURLHash()}`;
   }
 
-  /** What the button opens is settled now, whatever becomes of the request. */
+  /** A press opens the link as it is now, whatever becomes of the request later. */
   liveButton(button: HTMLButtonElement): HTMLButtonElement {
     const url = this.makeURL();
     button.addEventListener("click", () => window.open(url, this.target)?.focus());
@@ -244,13 +244,16 @@ export function hexForm(request: Short): string {
   return `_${hexEncodeJson(request)}`;
 }
 
-/** As QR codes do. What would end the address early, or can't be read back, becomes an escape of the JSON; "!!" would be read as "&". */
+/**
+ * A request as QR codes carry it. What would end the address early, or can't be read back, becomes an escape of the
+ * JSON; "!!" would be read as "&".
+ */
 export function codeForm(request: Short): string {
   const escape = (sign: string) => `\\u00${sign.charCodeAt(0).toString(16)}`;
   return encodeURI(JSON.stringify(request).replace(/[&#+%]|(?<=!)!/g, escape));
 }
 
-/** Nothing when there is nothing to say. */
+/** One field of a request; none for an empty value. */
 function set(key: string, value: unknown): Short {
   return value ? { [key]: value } : {};
 }

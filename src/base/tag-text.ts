@@ -6,8 +6,8 @@ const LONGEST = 25;
 /** Everything printable in ASCII but letters, digits, spaces, "_" and "|". */
 const PUNCTUATION = "21-2f 3a-40 5b-5e 60 7b 7d 7e";
 /**
- * That of other scripts. Written out, because browsers' own classes grow with every version of Unicode, and a tag has to be
- * the same everywhere and for ever.
+ * Punctuation of other scripts. It is written out, because browsers' own classes grow with every version of Unicode,
+ * and a tag has to be the same everywhere and for ever.
  */
 const OTHER_PUNCTUATION = `
   a1 a7 b6-b7 bf 37e 387 55a-55f 589 5c0 5c3 5c6 5f3-5f4 609-60a 60c-60d 61b 61e-61f 66a-66d 6d4 700-70d 7f7-7f9

@@ -60,7 +60,7 @@ export function clearScripts(text: string): string {
   do {
     before = left;
     left = before.replace(SCRIPT, "");
-    // What stood around one can have become another
+    // What stood around a removed script can have become another one
   } while (left !== before);
   return left;
 }

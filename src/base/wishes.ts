@@ -12,7 +12,7 @@ export function lastWish<Wish>(send: (wish: Wish) => Promise<void>): (wish: Wish
       let sent: Wish;
       do {
         sent = wanted;
-        // In a function of its own, so that one that fails at once doesn't fail before `running` is set
+        // `send` may fail at once. In a function of its own that happens only after `running` is set
         await (async () => send(sent))();
       } while (!Object.is(sent, wanted));
     } finally {

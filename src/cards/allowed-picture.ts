@@ -1,4 +1,7 @@
-/** Whose pictures load by themselves: who sees one tells its server that they are here. */
+/**
+ * Which pictures load by themselves. Whoever loads one tells its server that they are here, so only some servers may
+ * have them.
+ */
 import { checkIfAllowedImageApply } from "../base/addresses-of-pictures";
 import { surroundings } from "../payloads/surroundings";
 import { pictureAddress } from "../ui/pictures";

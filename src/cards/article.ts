@@ -20,7 +20,7 @@ export interface ArticleHost extends Pick<CardHost, "e" | "words"> {
   /** The in-app address of a link to the own site; others come back unchanged. */
   readonly inApp: (link: string) => string;
   readonly openPicture: (pressed: string, all: readonly string[]) => void;
-  /** Plays where it stands. */
+  /** Draws a film that plays where it stands. */
   readonly film: (link: string) => Content;
 }
 
@@ -31,21 +31,27 @@ const INLINE: AllowList = {
     ["br", "b", "span", "i", "em", "u", "strong", "strike", "mark", "code"].map((tag) => [tag, []]),
   ),
 };
-/** Where their films have a page, by service. */
+/** How the address of a film's page begins, by service. */
 const FILMS: Readonly<Partial<Record<string, string>>> = {
   youtube: "https://youtu.be/",
   vimeo: "https://vimeo.com/",
 };
 /** No sensible list goes deeper, and browsers give up long before a broken one ends. */
 const DEEPEST = 50;
-/** Among the words of one article. They have no size before they come, so all of them would be asked for at once. */
+/**
+ * Most pictures among the words of one article. They have no size before they have loaded, so the browser would ask for
+ * all of them at once.
+ */
 const MOST_PICTURES = 100;
-/** Blocks, items and pictures in rows, all together. Nobody writes so many, but a post has room for 40,000, which would hold the page for minutes. */
+/**
+ * Most blocks, list items and pictures in rows of one article. Nobody writes so many, but a post has room for 40,000,
+ * which would hold the page for minutes.
+ */
 const MOST_PIECES = 2000;
 
 export function articleBody(message: string | ArticleDocument, host: ArticleHost): Template {
   const blocks = blocksOf(message);
-  // One that broke on its way still has words
+  // An article whose blocks can't be read is shown as plain words
   if (!blocks) return html`<div class="article_body" dir="auto"><p>${host.words(text(message))}</p></div>`;
   const fitting = roomFor(MOST_PIECES);
   const parts = fitting(blocks).map(readable);
@@ -57,7 +63,7 @@ export function articleBody(message: string | ArticleDocument, host: ArticleHost
   </div>`;
 }
 
-/** Of each list as much as there is room left for. */
+/** Answers a function that shortens lists: all of them together get at most so many pieces. */
 function roomFor(most: number): Around["fitting"] {
   let left = most;
   return (pieces) => {
@@ -67,13 +73,13 @@ function roomFor(most: number): Around["fitting"] {
   };
 }
 
-/** One that can't be read doesn't take the others with it. */
+/** A block with its texts decoded. One that can't be read comes back empty, so that the others are still shown. */
 function readable(block: unknown): ArticleBlock {
   try {
     const [part] = withTexts({ blocks: [block as ArticleBlock] }, articleDecode).blocks ?? [];
     if (part && (part.type !== "list" || !isDeeper(record(part.data)["items"], DEEPEST))) return part;
   } catch {
-    // Deeper than a browser can follow
+    // Its lists lie deeper in each other than a browser can follow
   }
   return { type: "", data: {} };
 }
@@ -130,7 +136,10 @@ function blockOf(type: string, data: RecordOf, list: unknown, around: Around): C
   }
 }
 
-/** For the words of one article. Links lead out of the application, and say so first. */
+/**
+ * Answers a function that makes the words of one article safe. Links in them lead out of the application, and say so
+ * first.
+ */
 function inlineReader(): Around["inline"] {
   let pictures = 0;
   const addressOf = (written: string) => (pictures++ < MOST_PICTURES ? allowedPicture(written) : "");

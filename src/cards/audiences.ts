@@ -2,8 +2,8 @@
 import type { Translate } from "../localization/texts";
 
 /**
- * `hasPrice`: the writer asks something of paying followers. Without a price a post for them would be open to every follower, so only who has
- * chosen them before finds them here.
+ * `hasPrice`: the writer sells subscriptions. Without a price a post for paying followers would be open to every
+ * follower. So that choice is only offered then, or to somebody who has made it before.
  */
 export function audiences(e: Translate, chosen: string, hasPrice: boolean): readonly (readonly [string, string])[] {
   const choices = [

@@ -1,15 +1,18 @@
-/** Who is close to the reader stands first where they look for people. */
+/** People who are close to the reader come first where the reader looks for somebody. */
 import type { Application } from "../frame/application";
 import { addressOf, type pUserInfo } from "../payloads/shown-profile";
 
-/** The higher, the closer. For many people at once: the reader's own lists, which may be long, are read through only here. */
+/**
+ * Answers a function that says how close somebody is: the higher, the closer. The reader's own lists, which may be
+ * long, are read only once for many people.
+ */
 export function commonuserpoints(
   { zsdk, sdk }: Pick<Application, "sdk" | "zsdk">,
   me: pUserInfo | undefined,
 ): (address: string) => number {
   const [follows, followers] = [me?.subscribes, me?.subscribers].map((list) => new Set(list?.map(addressOf)));
   return (address) => {
-    // Who looks for themselves shouldn't have to search
+    // People who look for themselves shouldn't have to search
     if (address === me?.address) return Infinity;
     let points = 1;
     if (follows?.has(address)) points += 100;

@@ -3,7 +3,7 @@ import { html, icon, type Template } from "../ui/html";
 import type { CardHost } from "./host";
 import "./collecting.css";
 
-/** Milliseconds for which a card answers a press. */
+/** Milliseconds for which a card moves when its button was pressed. */
 const ANSWER = 700;
 
 export function collecting(txid: string, { app, e }: Pick<CardHost, "app" | "e">): Template {

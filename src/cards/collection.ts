@@ -13,11 +13,11 @@ import "../ui/kit/writing.css";
 export type CollectionState = "rejected" | "relay" | "temp" | undefined;
 
 export function stateOf({ rejected, relay, temp }: pCollection): CollectionState {
-  // After some refusals the queue goes on by itself
+  // Some refusals pass: then the queue tries again by itself
   return rejected && !isPassing(rejected) ? "rejected" : relay ? "relay" : temp ? "temp" : undefined;
 }
 
-/** Its page has nothing to show before it has been sent. */
+/** Whether the collection's page can be opened. It has nothing to show before the collection has been sent. */
 export function canOpen(collection: pCollection): boolean {
   const state = stateOf(collection);
   return collection.txid !== "" && state !== "relay" && state !== "rejected";
@@ -36,7 +36,7 @@ export function pile({ image }: Pick<pCollection, "image">, sign: Content = noth
   </span>`;
 }
 
-/** On the pile, for what isn't there yet. */
+/** The sign on the pile of a collection that the chain doesn't have yet. */
 export function stateSign(collection: pCollection): Content {
   const state = stateOf(collection);
   if (!state) return nothing;

@@ -35,15 +35,15 @@ export interface CommentMarks {
   readonly isBlocked: boolean;
   /** Why it is covered until the reader wants to see it. */
   readonly covered: string | undefined;
-  /** Shows what people think of it. */
+  /** Has the thumbs with which people rate it. */
   readonly hasThumbs: boolean;
   readonly canRate: boolean;
   readonly canReply: boolean;
   readonly answers: number;
   readonly showsAnswers: boolean;
-  /** Somebody was led here. */
+  /** The reader was led to this comment, so it stands out. */
   readonly isMarked: boolean;
-  /** In the place of the words, while the reader changes them. */
+  /** Stands in the place of the words while the reader changes them. */
   readonly editor: Template | undefined;
 }
 

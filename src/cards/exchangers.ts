@@ -17,7 +17,10 @@ export function exchangers(addresses: readonly string[], caption: LabelKey, e: T
   `;
 }
 
-/** Each with a way to talk to them as soon as there is a chat, which may come later than the cards. */
+/**
+ * Fills the places with their cards. These get a button to talk as soon as there is a chat, which may come later than
+ * they do.
+ */
 export function showExchangers(
   { embed, platform }: Pick<Screen, "embed" | "platform">,
   { el, scope }: Pick<Started, "el" | "scope">,

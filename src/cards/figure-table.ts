@@ -34,12 +34,12 @@ export interface FigureRow {
   /** One for each column after the first. */
   readonly figures: readonly Content[];
   readonly post?: string;
-  /** Also says what became of the post and who has written it. "again": the row above is about the same one. */
+  /** Also shows the ratings and comments of the post, and its author. "again": the row above is about the same post. */
   readonly about?: "post" | "again";
   /** Set apart from the others. */
   readonly isQuiet?: boolean;
   readonly isOpen?: boolean;
-  /** What it opens. */
+  /** The rows that it opens. */
   inside?(): readonly FigureRow[];
 }
 
@@ -69,11 +69,11 @@ class FigureTable {
   readonly #list: LongList<FigureRow>;
   readonly #open = new Set<string>();
   readonly #inside = new Map<string, readonly FigureRow[]>();
-  /** Lines of the table, for whoever hears it: not all of them stand in the page. */
+  /** Number of each row's line. Screen readers need it, because not all rows stand in the page. */
   #lines = new Map<string, number>();
-  /** Posts that have come near and aren't there, with the rows that wait for each. */
+  /** Posts to be loaded, each with the rows that have come near and wait for it. */
   #wanted = new Map<string, Set<string>>();
-  /** Posts that didn't come. */
+  /** Posts that couldn't be loaded. */
   readonly #lacking = new Set<string>();
 
   constructor(app: App, options: FigureTableOptions) {
@@ -81,7 +81,7 @@ class FigureTable {
     this.#options = options;
     const { el, rows, scope } = options;
     for (const { isOpen, key } of rows) if (isOpen) this.#open.add(key);
-    // An earlier table's rows stand where no template knows of them
+    // An earlier table's rows were put there by its list: no template knows of them, or would remove them
     clear(el);
     this.#draw();
     this.#list = new LongList({
@@ -237,7 +237,7 @@ class FigureTable {
     const posts = await shares.getbyid([...wanted.keys()]).catch(() => []);
     await shares.users(posts, true).catch(() => {});
     if (this.#options.scope.closed) return;
-    // Without them the rows still have their figures; those that come near again ask again
+    // Rows without their post still have their figures. They ask for it again when they come near once more
     const found = new Set(posts.map(({ txid }) => txid));
     for (const txid of wanted.keys()) {
       if (found.has(txid)) this.#lacking.delete(txid);

@@ -9,7 +9,7 @@ import type { Company, Member } from "../player/loader";
 export interface CompanyHost {
   readonly playing: Pick<PlayingVideo, "changed" | "player">;
   readonly now: () => number;
-  /** As things stand now: others may see this device's address. */
+  /** Whether other viewers may see this device's address right now. */
   readonly mayMeet: () => boolean;
 }
 
@@ -19,7 +19,7 @@ const PACE = 500;
 
 export class FilmCompany {
   readonly #host: CompanyHost;
-  /** The newest last. */
+  /** The films of this page that may have company, the newest last. `bySelf`: it has started without a press. */
   readonly #members = new Map<Member, { readonly bySelf: boolean }>();
   #film: string | undefined;
   #joinsAt = 0;
@@ -30,12 +30,12 @@ export class FilmCompany {
     host.playing.changed.set("film company", () => this.#follow());
   }
 
-  /** `bySelf`: nobody has pressed anything. */
+  /** `bySelf`: the film has started without a press. */
   for(bySelf: boolean): Company {
     return { join: (member, scope) => this.#join(member, bySelf, scope) };
   }
 
-  /** Until the next look at how things stand. */
+  /** Leaves all other viewers until the next `#review`. */
   leave(): void {
     for (const member of this.#members.keys()) member.usePeers(false);
   }
@@ -53,12 +53,12 @@ export class FilmCompany {
     this.#review();
   }
 
-  /** Another film plays, or none. */
+  /** Called when another film plays, or none any more. */
   #follow(): void {
     const { playing, now } = this.#host;
     const { player } = playing;
     if (!player) {
-      // Who has gone on so soon has only looked
+      // Whoever has gone on so soon has only looked. If they come back, the film's time begins anew
       if (now() < this.#joinsAt) this.#film = undefined;
     } else if (player.film !== this.#film) {
       this.#film = player.film;
@@ -75,7 +75,7 @@ export class FilmCompany {
   #review(): void {
     const { now, mayMeet } = this.#host;
     const chosen = now() >= this.#joinsAt && mayMeet() ? this.#newest() : undefined;
-    // Before another group is joined this one is left
+    // The group of one film is left before that of another is joined
     for (const member of this.#members.keys()) if (member !== chosen) member.usePeers(false);
     if (chosen) chosen.usePeers(!chosen.isResting);
   }

@@ -18,7 +18,7 @@ interface Stores {
 
 let company: FilmCompany | undefined;
 
-/** `bySelf`: nobody has pressed anything. */
+/** `bySelf`: the film has started without a press. */
 export function filmLoading(app: App, { segments, assets }: Stores, bySelf: boolean): MakeSegmentLoading {
   company ??= companyOf(app);
   const own = company.for(bySelf);
@@ -39,12 +39,12 @@ export function filmLoading(app: App, { segments, assets }: Stores, bySelf: bool
 
 function companyOf(app: App): FilmCompany {
   const own = new FilmCompany({ playing: app.playing, now: () => performance.now(), mayMeet: mayMeetOf(app) });
-  // Others would wait half a minute for who has closed the page
+  // Other viewers would wait half a minute for a device whose page has closed
   addEventListener("pagehide", () => own.leave());
   return own;
 }
 
-/** Tells whether other viewers may see this device, as things stand then. */
+/** Answers a function that tells whether other viewers may see this device right now. */
 export function mayMeetOf(app: Pick<App, "api" | "sdk" | "shell">): () => boolean {
   const mode = torModeOf(app);
   return () => {
@@ -56,7 +56,10 @@ export function mayMeetOf(app: Pick<App, "api" | "sdk" | "shell">): () => boolea
 /** Milliseconds between two questions to the desktop's own Tor, which says how it is set only when it is asked for a road. */
 const PACE = 2000;
 
-/** Viewers meet by lines that can't go through Tor. */
+/**
+ * Answers a function that tells how the person uses Tor. Viewers connect to each other in ways that can't go through
+ * it.
+ */
 function torModeOf({ api, shell }: Pick<App, "api" | "shell">): () => TorMode {
   const { channels, plugins } = shell;
   const desktop = channels && new DesktopTor(api, channels);
@@ -67,7 +70,7 @@ function torModeOf({ api, shell }: Pick<App, "api" | "shell">): () => TorMode {
       asked = performance.now();
       void desktop.isUseWithTor(location.href).catch(() => {});
     }
-    // While another proxy stands in for the desktop's own, that one's setting holds
+    // While another proxy stands in for the desktop's own one, the last known setting of the own one holds
     if (tor && (!desktop || api.get.current()?.direct)) mode = torMode(tor);
     return mode;
   };

@@ -11,7 +11,7 @@ export function followLive(
 ): void {
   const address = new URL("/live-videos", location.href);
   address.protocol = address.protocol === "https:" ? "wss:" : "ws:";
-  // What wasn't said in time is said anew when the line is back
+  // Nothing is kept for later while the line is down: when it is back, "open" says it anew
   const socket = new ReconnectingSocket(address.href, undefined, { maxEnqueuedMessages: 0 });
   const say = (event: LiveRequest["event"]) => socket.send(JSON.stringify({ event, ...video } satisfies LiveRequest));
   socket.addEventListener("open", () => {

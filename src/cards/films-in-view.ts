@@ -11,7 +11,7 @@ import { beginnings, filmIn, isPausedByPerson, play, playingFilm } from "./films
 const STAYS = 520;
 const STAYS_ON_PHONE = 1400;
 const SOON = 100;
-/** Pixels at both ends of the window in which nobody looks. */
+/** Pixels at the upper and the lower edge of the browser's window where nobody looks. */
 const MARGIN = 100;
 
 interface Watched {
@@ -19,7 +19,7 @@ interface Watched {
   readonly txid: string;
 }
 
-/** Videos in cards that stand near the window. */
+/** Videos in cards that stand in the page, which has only those near the reader. */
 const watched = new Map<HTMLElement, Watched>();
 let following: Application | undefined;
 let forget = () => {};
@@ -41,7 +41,9 @@ export function watchFilm(app: Application, place: HTMLElement): void {
   lookSoon(app);
 }
 
-/** Others may follow in the same moment, and whoever measures in a frame that is being written pays for it. */
+/**
+ * Looks a moment later. More cards may come right now, and to measure while the page is being written costs much time.
+ */
 function lookSoon(app: Application): void {
   forget();
   const timer = setTimeout(() => look(app), SOON);
@@ -62,7 +64,8 @@ function look(app: Application): void {
 }
 
 /**
- * Whoever has pressed it may have gone on before it came; who sees any of it has not. A window that it opens with has arrived by then.
+ * Stops a video that has begun after the person had scrolled on. Whoever sees any of it hasn't. It may have opened in a
+ * window that is still moving in, so this waits a moment.
  */
 function stopLate(): void {
   setTimeout(() => stopLeftBehind((place) => seenOf(place) > 0), STAYS);
@@ -70,7 +73,7 @@ function stopLate(): void {
 
 function stopLeftBehind(isWatched = isHalfSeen): void {
   const film = playingFilm();
-  // Where one fills the screen, the page behind it may scroll
+  // While one fills the screen, the page behind it may scroll
   if (!film?.playing || !watched.has(film.place) || film.place.contains(document.fullscreenElement)) return;
   if (!isWatched(film.place)) film.stop();
 }
@@ -81,18 +84,18 @@ async function start(app: Application, { place, txid }: Watched): Promise<void> 
   const playing = playingFilm();
   // Recordings, live streams and other sites' players wait for a press
   if (!post?.itisvideo() || post.itisstream() || document.hidden || isPausedByPerson()) return;
-  // Who talks beside the feed hears nothing that they haven't started
+  // While somebody is in the chat beside the feed, nothing starts by itself
   if (app.platform.matrixchat.showed?.()) return;
   if (film?.playing || film?.hasEnded) return;
   if (!watched.has(place) || !stands(place, MARGIN) || !isOnTop(place)) return;
-  // Whoever watches one elsewhere wants no other
+  // A video that plays elsewhere, such as in the small window, isn't disturbed
   if (playing && !watched.has(playing.place)) return;
   if (playing && isHalfSeen(playing.place)) return;
   playing?.stop();
   await play(app, post, place, { bySelf: true });
 }
 
-/** Wholly inside the window without so many pixels at each end. */
+/** Whether it is wholly in sight, with so many pixels to spare at each end. */
 function stands(place: HTMLElement, margin: number): boolean {
   const { top, bottom, height } = place.getBoundingClientRect();
   return height > 0 && top >= margin && bottom <= innerHeight - margin;
@@ -102,7 +105,7 @@ function isHalfSeen(place: HTMLElement): boolean {
   return seenOf(place) > Math.min(place.getBoundingClientRect().height, innerHeight) / 2;
 }
 
-/** Pixels of its height that are in the window. */
+/** Pixels of its height that are in sight. */
 function seenOf(place: HTMLElement): number {
   const { top, bottom } = place.getBoundingClientRect();
   return Math.min(bottom, innerHeight) - Math.max(top, 0);

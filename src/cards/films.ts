@@ -28,9 +28,9 @@ import "../ui/kit/menus.css";
 export interface FilmWishes {
   /** Seconds. */
   readonly startTime?: number | undefined;
-  /** Nobody has pressed anything. */
+  /** It starts without a press. */
   readonly bySelf?: boolean;
-  /** As browsers allow it: right after a press. */
+  /** Fills the screen. Browsers allow that only right after a press. */
   readonly fillsScreen?: boolean;
   /** In the small window, which has its own buttons. */
   readonly small?: boolean;
@@ -49,23 +49,29 @@ interface VideoMemory {
   ): unknown;
 }
 
-/** Seconds. Shorter videos are looked at, longer ones watched. */
+/**
+ * Seconds. A video that is longer than `LONG` counts as watched after `BEGUN`, a shorter one after a fifth. While it
+ * plays, that is noted whenever `WRITE_EVERY` more have passed.
+ */
 const LONG = 120;
 const BEGUN = 15;
 const WRITE_EVERY = 5;
 /** Per cent: whoever has come so far has seen it. */
 const SEEN = 95;
 
-/** By the element in which it plays. */
+/** All films, by the element in which each plays. */
 const films = new WeakMap<Element, Film>();
-/** Where each post's video stood when it last played, and the mark of that film: the film itself would keep the feed around it in memory. */
+/**
+ * Where each post's video stood when it last played. `mark` tells which `Film` that was: the film itself would keep the
+ * feed around it in memory.
+ */
 const places = new Map<string, { readonly mark: symbol; readonly position: number }>();
-/** Hear of each beginning. */
+/** Called each time a video begins to play. */
 export const beginnings = new Set<() => void>();
 let current: Film | undefined;
 /** Marks the film that was asked for last. One that was asked for before and comes later stays quiet. */
 let wanted: symbol | undefined;
-/** Marks one that somebody has pressed and that isn't there yet. */
+/** Marks the film that somebody has pressed, until its player is there. */
 let pressed: symbol | undefined;
 /** The person has paused one: until they play another, none starts by itself. */
 let isPaused = false;
@@ -126,11 +132,11 @@ export class Film {
   #player: EmbedApi | undefined;
   /** Another site's player, which takes no orders and tells nothing: as long as it is there, it may play. */
   #isOutside = false;
-  /** Seconds of attention that haven't been noted yet, as a part of the whole. */
+  /** Which part of the film was watched and hasn't been noted yet; 1 is the whole film. */
   #interest = 0;
   #written = 0;
   #isStopping = false;
-  /** It has played, and rests. */
+  /** It has played and was left. Before it goes on, it looks where the video was watched since. */
   #wasLeft = false;
 
   constructor(app: Application, post: pShare, place: HTMLElement, life: Scope, wishes: FilmWishes) {
@@ -212,17 +218,17 @@ export class Film {
       this.#life.own(() => {
         this.#leave();
         player.pause();
-        // Taking an engine apart holds whoever scrolls on
+        // To take an engine apart takes so long that it would disturb whoever scrolls on
         ricfbl(() => player.destroy());
       });
       if (!this.#wishes.small) player.enableHotKeys();
-      // After a full screen the page goes back to the position that was last asked for
+      // To read the position notes it: after a full screen the page goes back there
       this.#app.actions.getScroll();
       if (wanted !== this.#mark) return;
       if (this.#wishes.fillsScreen) player.requestFullScreen();
       await player.play();
     } catch (error) {
-      // Its words haven't come: the picture is there again
+      // The player couldn't be loaded: the post shows the film's picture again
       this.#life.close();
       if (!this.#wishes.bySelf) throw error;
     } finally {
@@ -242,14 +248,14 @@ export class Film {
     await this.#player?.play();
   }
 
-  /** Meanwhile it may have been watched elsewhere. */
+  /** If the video was watched elsewhere since, goes on from there. */
   #catchUp(): void {
     const last = places.get(this.txid);
     if (last && last.mark !== this.#mark) this.#player?.seek(last.position);
     this.#wasLeft = false;
   }
 
-  /** The person has gone on; that isn't a wish to keep it paused. */
+  /** Stops because the person has gone on. That isn't a wish to keep it paused. */
   stop(): void {
     if (!this.#player) return this.#life.close();
     if (!this.playing) return;
@@ -257,7 +263,7 @@ export class Film {
     this.#player.pause();
   }
 
-  /** Whoever has waited for it sees it at once, unless they have gone on. */
+  /** The player is ready. Whoever has waited for the film sees it at once, unless they have gone on. */
   #prepared(): void {
     const { top, bottom } = this.place.getBoundingClientRect();
     if (wanted === this.#mark && !current && bottom > 0 && top < innerHeight) void this.play();
@@ -267,7 +273,7 @@ export class Film {
     const player = this.#player;
     if (!player) return;
     const { actions } = this.#app;
-    // Browsers tell of a start when the film may be gone
+    // Browsers may tell of a start so late that the film has gone
     if (this.#life.closed) return player.pause();
     if (actions.piprequested(player)) return player.pause();
     if (!this.#wishes.small) actions.closepip();
@@ -281,7 +287,7 @@ export class Film {
   }
 
   #paused(): void {
-    // Browsers tell of it when the film may play elsewhere already
+    // Browsers may tell of a pause so late that the film already plays elsewhere
     if (this.#life.closed) return;
     if (!this.#isStopping && current === this && this.#player?.getState() === "paused") isPaused = true;
     this.#isStopping = false;
@@ -303,7 +309,7 @@ export class Film {
   #filledScreen(isFull: boolean): void {
     const { mobile, actions } = this.#app;
     mobile.fullscreenmode(isFull, !this.#life.closed);
-    // That lets the screen go dark again, which a long film that goes on doesn't want
+    // The line above has let the screen go dark again. A long film that goes on keeps it awake
     if (!isFull && current === this) actions.playingvideo(this.#player);
   }
 
@@ -321,7 +327,7 @@ export class Film {
 
   #follow({ position, duration, playbackState }: PlaybackStatus): void {
     if (playbackState !== "playing" || !(duration > 0) || !Number.isFinite(duration)) return;
-    // It has no post yet that anybody could watch again
+    // A film that has only its link for an id belongs to no post yet: nobody could find it again
     if (this.txid === this.#post.url) return;
     this.#interest += 0.5 / duration;
     const isWatched = duration > LONG ? position > BEGUN : position / duration > 0.2;

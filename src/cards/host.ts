@@ -19,7 +19,7 @@ export interface CardHost {
   translation(post: pShare): Content;
   /** Puts the post into the collection that the person is filling, or takes it out; nothing while there is none. */
   collecting(post: pShare): Content;
-  /** Around the control that was pressed. */
+  /** Where the post of a pressed control stands. */
   place(pressed: EventTarget | null): PostPlace;
   /** Plays the post's video in an element that shows its picture. */
   play?(post: pShare, place: HTMLElement): void;
@@ -77,13 +77,13 @@ export interface PostControls {
 
 /** Where a post stands while somebody does something with it. */
 export interface PostPlace {
-  /** Of the post; effects play over it. */
+  /** The post's element; effects play over it. */
   readonly el: HTMLElement;
   /** Shown as a video, whose link leads to the player. */
   readonly isVideo?: boolean;
   /** How the path of its links begins; "index?" without it. */
   readonly hr?: string;
-  /** Its comments, where they stand with it. */
+  /** The post's comments, where they stand with it. */
   thread?(): { showBanner(): void; attention(text?: string): void } | undefined;
   /** In a list: opens the way to comment on it, with a hint what to say. */
   invite?(post: Element, hint: string): void;

@@ -5,7 +5,7 @@ export type ArticleCode = typeof article;
 
 let code: ArticleCode | undefined;
 
-/** Nothing until it has come. */
+/** The code for articles; nothing until it has come. */
 export function articleCode(): ArticleCode | undefined {
   return code;
 }

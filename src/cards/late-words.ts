@@ -13,7 +13,10 @@ import "./late-words.css";
 export { collecting } from "./collecting";
 export { postWords } from "./post-words";
 
-/** Posts whose page isn't known yet, with those inside them. `arrived` hears below which post it stands. */
+/**
+ * Asks what the pages say to which these posts link, and those inside them. `arrived` is called with the id of the row
+ * whose page has answered.
+ */
 export function askPages(
   rows: readonly (readonly [id: string, posts: readonly pShare[]])[],
   { sdk: { remote } }: Pick<Application, "sdk">,
@@ -34,7 +37,7 @@ interface Reading {
   readonly e: CardHost["e"];
 }
 
-/** Between the author's language and the one in which the reader has everything else. */
+/** The button that translates a post into the reader's language, and back. */
 export function translation(txid: string, { app, e }: Reading): Content {
   const { localization, meta, sdk, zsdk } = app;
   const { share } = sdk.translate;

@@ -10,7 +10,7 @@ export function outsidePlayer(link: string, holder: HTMLElement): void {
 
 export function outsideFrame(address: string): HTMLIFrameElement {
   const frame = document.createElement("iframe");
-  // Its own origin, so it reaches nothing of ours
+  // The player keeps its own site's origin, so it reaches nothing of ours
   frame.sandbox.add("allow-scripts", "allow-same-origin", "allow-presentation", "allow-popups");
   frame.allow = "autoplay; fullscreen; encrypted-media; picture-in-picture";
   frame.referrerPolicy = "strict-origin-when-cross-origin";

@@ -19,7 +19,7 @@ const KINDS: Readonly<Record<string, string>> = {
   commentDelete: "comment",
 };
 
-/** Nothing for coins without a word. */
+/** What a payment was for; nothing for coins that came without a word. */
 export function purposeOf({ act, message, reward }: Payment, e: Translate): Content {
   if (reward) return e(REWARDS[reward]);
   if (act) return nameOfAct(act, e);
@@ -31,7 +31,7 @@ export function purposeOf({ act, message, reward }: Payment, e: Translate): Cont
 
 function nameOfAct(act: string, e: Translate): string {
   const kind = KINDS[act] ?? act;
-  // The queue's English word for a post would be a part of something here
+  // The queue calls a post a "share". Beside coins that would sound like a part of something
   const key = kind === "share" ? "postHeading" : `object_${kind}`;
   const words = e(key as LabelKey);
   return words === key ? e("paymentsOwn") : words;

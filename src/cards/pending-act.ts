@@ -29,13 +29,16 @@ const SIGNS = {
 
 /** The proxy hasn't passed it on. The queue tries again by itself. */
 const NOT_PASSED_ON = 261;
-/** Why an act of somebody registered waits while the coins for it rest. What it said before they were stays until its next attempt. */
+/**
+ * With these reasons the act of a registered account only waits for its coins. One of them dates from before the
+ * registration and stays until the act's next attempt.
+ */
 const WITHOUT_COINS: readonly unknown[] = [undefined, "actions_noinputs_wait", "actions_waitUserStatus"];
 
 export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost): Template {
   const { object, status, sent, added, rejected, currentState, mayBeRefused, transaction } = act;
   const since = sent ?? added;
-  // Nobody may think that it can be paid anew
+  // People would pay again if an act in doubt were shown as refused
   const reason = act.isInDoubt
     ? "actions_alreadySending"
     : (rejected ?? (status === "relay" ? currentState : undefined));

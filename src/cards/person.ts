@@ -6,7 +6,7 @@ import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { showInstead } from "../ui/pictures";
 import { allowedPicture } from "./allowed-picture";
 
-/** As high and about as wide as a name. */
+/** Holds the place of a name that isn't known yet: as high as a name, and about as wide. */
 const NO_NAME = "\u00a0".repeat(24);
 
 const MARKS = {
@@ -31,7 +31,10 @@ export function nameOf({ name, address, awaited }: Pick<ShortForm, "name" | "add
   return name || `${awaited ? "" : address.slice(0, 8)}…`;
 }
 
-/** What kind of account it is, by what has been loaded anyway; nothing for most. Notices that were kept know of developers by themselves. */
+/**
+ * A sign for the kind of account, as far as that has been loaded anyway; nothing for most. `dev`: notices that were
+ * kept say by themselves who is a developer.
+ */
 export function markUser(
   { address, dev }: Pick<ShortForm, "address"> & Partial<ShortForm>,
   { app, e }: MarkHost,
@@ -46,7 +49,7 @@ export function markUser(
 export function face({ image, letter, awaited }: Pick<ShortForm, "image" | "letter"> & Partial<ShortForm>): Content {
   if (awaited) return nothing;
   const address = allowedPicture(image);
-  // The name beside it says the same
+  // Hidden from screen readers: the name stands beside it
   const instead = () => Object.assign(document.createElement("span"), { ariaHidden: "true", textContent: letter });
   return address
     ? html`<img src="${address}" alt="" decoding="async" @error=${showInstead(instead)} />`

@@ -5,7 +5,7 @@ import type { HiddenReason } from "./hidden-reason";
 import type { CardHost } from "./host";
 import { authorHref } from "./person";
 
-/** Nothing when the post can be read. */
+/** What stands in the post's place; nothing when the post can be read. */
 export function barrier(post: pShare, host: CardHost): Template | undefined {
   const { e, controls } = host;
   if (post.deleted) return gate("trash", e("postRemoved"));
@@ -38,7 +38,7 @@ function closed(post: pShare, reason: HiddenReason, { app, e, controls, own }: C
       : html`<a class="button button-strong" href="authorization">${e("signin")}</a>`;
     return gate("user", e(`sharevisibilitylabel_reg_${kind}`), way);
   }
-  // Whoever has paid, and left before they were led to follow, needn't be asked to pay
+  // Some have paid, and left before they were led to follow the author. They are asked to follow, not to pay again
   const hasPaid =
     reason === "paid" && app.sdk.paidsubscription.checkvisibilityCache(post.address)?.result === "paid_success";
   if (reason === "sub" || hasPaid) {

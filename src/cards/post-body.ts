@@ -25,7 +25,7 @@ const MOST_LINES = 15;
 const MOST_TAGS = 100;
 /** Where the author has chosen no order. */
 const USUAL = ["cm", "r", "i", "u", "p"] as const;
-/** Beginning of an article's words, and of what stands for a missing title. */
+/** Letters of an article's words that are shown, and of those that stand in for a missing title. */
 const SOME = 480;
 const FEW = 80;
 /** Posts inside each other that are shown; what lies deeper is a press away. */
@@ -41,7 +41,7 @@ export function postHref({ txid }: Pick<pShare, "txid">): string {
   return `post?s=${encodeURIComponent(txid)}`;
 }
 
-/** Its words, in the language in which the person reads them. */
+/** The post's words in the language in which the person reads them. */
 export function wordsIn(post: pShare, { app }: CardHost): { readonly caption: string; readonly message: string } {
   const translated = app.sdk.translate.share.get(post.txid);
   return {
@@ -50,7 +50,7 @@ export function wordsIn(post: pShare, { app }: CardHost): { readonly caption: st
   };
 }
 
-/** Whoever reads its words aloud has to know it. */
+/** The language of those words. Screen readers have to know it. */
 export function languageIn(post: pShare, { app }: CardHost): string {
   return languageTag(app.sdk.translate.share.lang(post.txid) ?? post.language);
 }
@@ -128,7 +128,7 @@ export function tags(post: pShare, caption: string): Content {
   return html`<p class="post-tags">${joined(others.map(hashtag))}</p>`;
 }
 
-/** A press takes long enough for what the article needs to be there when it opens. */
+/** Loads the code for articles when the finger goes down. It is there when the press opens the article. */
 const prepare = () => void loadArticleCode().catch(() => {});
 
 function articleCard(post: pShare, host: CardHost): Template {

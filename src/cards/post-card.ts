@@ -15,7 +15,7 @@ export interface PostMarks {
   readonly boosted?: boolean;
   readonly recommended?: boolean;
   readonly pinned?: boolean;
-  /** Its author may be new to the reader. */
+  /** The feed has posts of many authors, so the card offers to follow this one. */
   readonly ofMany?: boolean;
 }
 
@@ -40,7 +40,7 @@ export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}, be
   `;
 }
 
-/** Whoever goes from post to post by ear hears by it whether to stay. */
+/** The beginning of the post's words. People who hear the page know by it whether to stay. */
 function beginning(post: pShare, host: CardHost): string {
   const { caption, message } = wordsIn(post, host);
   const words = caption || shortened(message, 80);
@@ -70,7 +70,7 @@ function label(post: pShare, { boosted, recommended, pinned }: PostMarks, { e, c
   return recommended || pinned ? html`<span class="label">${e(pinned ? "pinned" : "recommended")}</span>` : nothing;
 }
 
-/** For members, once it is known whom they follow. */
+/** The button to follow the author. Members get it, once it is known whom they follow. */
 function wayToFollow({ address, deleted, itisme }: ShortForm, { app, controls, e }: CardHost): Content {
   const { follow } = controls;
   if (!follow || itisme || deleted || !app.zsdk.userInfo.getmy()) return nothing;

@@ -11,11 +11,11 @@ import { postHref } from "./post-body";
 
 export function figures(post: pShare, host: CardHost): Template {
   const { e, controls, app } = host;
-  // Until the chain has it, nobody else can open it
+  // Others can't open a post that the chain doesn't have yet, so it can't be shared
   const isOut = post.editing || !(post.temp || post.relay);
   const isMine = post.address === app.zsdk.userInfo.getmy()?.address;
   const { donate, repost, share } = controls;
-  // From a list what others have written is passed on, not the passing on of it
+  // In a list, a repost of a repost passes on the original post
   const passedOn = (!host.own && post.repost) || post.txid;
   const isOwnWork = isMine && passedOn === post.txid;
   const button = (sign: IconName, words: string, press: (place: PostPlace) => void) => html`
@@ -43,7 +43,10 @@ export function averageOf({ score, scnt }: pShare): number {
   return scnt > 0 ? score / scnt : 0;
 }
 
-/** Its average, or what the reader has given; pressed where they still can. */
+/**
+ * The post's stars: their average, or what the reader has given. They can be pressed while the reader may still rate
+ * the post.
+ */
 export function stars(
   post: pShare,
   { e, controls, place }: Pick<CardHost, "e" | "controls" | "place">,
@@ -57,10 +60,11 @@ export function stars(
   const give = async (value: number, pressed: Element) => {
     const row = pressed.parentElement;
     if (!(await rate?.(post, value, place(pressed)))) return;
-    // The pressed star goes with the next drawing; what was given is said where it stood
+    // The star that has the focus goes when the card is drawn again. Then the row gets the focus, as its name says what
+    // was given
     await rifticker.frame();
     await rifticker.frame();
-    // Until then the card has it
+    // Meanwhile the card has the focus, or nothing has it. If it is elsewhere, the person has moved it
     if (row && (focused()?.contains(row) ?? true)) row.focus({ preventScroll: true });
   };
   const star = (value: number) => html`
@@ -85,7 +89,7 @@ export function stars(
   `;
 }
 
-/** They are one stop for the keyboard; arrows lead to the others. */
+/** The stars are one stop for the Tab key; arrows lead from one to the other. */
 function step(event: KeyboardEvent): void {
   const way = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 }[event.key];
   const { target } = event;
@@ -98,7 +102,7 @@ function step(event: KeyboardEvent): void {
   next.focus();
 }
 
-/** Leads to who has given them. */
+/** How often it was rated. Leads to the people who have done so. */
 function ratings(post: pShare, { e, controls, place }: CardHost): Content {
   if (post.scnt === 0) return nothing;
   const { scores } = controls;
@@ -113,7 +117,7 @@ function ratings(post: pShare, { e, controls, place }: CardHost): Content {
 function comments(post: pShare, { e, own }: CardHost): Content {
   const short = compressedNumber(post.comments, 1) || "";
   const exact = e("commentsCount", post.comments);
-  // Who speaks to the page says what can be read there
+  // People who steer the page by voice say what they can read: the name has to contain it
   const count = exact.includes(short) ? exact : `${short}: ${exact}`;
   const words = html`${icon("chat-circle")}${short}`;
   if (!own) return html`<a class="count-button push" href="${postHref(post)}" aria-label="${count}">${words}</a>`;

@@ -17,16 +17,16 @@ import type { CardHost, LinkWords, OwnScreen, PostControls, PostPlace } from "./
 import { DEEPEST } from "./post-body";
 import type * as lateModule from "./late-words";
 
-/** Milliseconds for the posts inside others. */
+/** Milliseconds to wait for the posts inside others. */
 const PATIENCE = 1000;
 /** Milliseconds until it is asked again whether somebody has paid; each time twice as long. */
 const PAUSE = { first: 3000, longest: 300_000 };
 
-/** Comes after the first posts, for everybody at once. */
+/** Loaded after the first posts, for all feeds at once. */
 let late: typeof lateModule | undefined;
-/** Comes with the first video that somebody plays. */
+/** Loaded with the first video that somebody plays. */
 let films: typeof filmsModule | undefined;
-/** Comes with the first feed whose videos start by themselves, or stop when they are left behind. */
+/** Loaded with the first feed whose videos start by themselves, or stop when they are left behind. */
 let filmsInView: typeof filmsInViewModule | undefined;
 
 interface Surroundings extends Omit<PostPlace, "el"> {
@@ -35,9 +35,9 @@ interface Surroundings extends Omit<PostPlace, "el"> {
   readonly closeFilm?: () => void;
   /** The first video that the person plays fills the screen. */
   readonly fillsScreen?: boolean;
-  /** Their last comments are shown, too. */
+  /** Each post's last comment is shown, too. */
   readonly hasComments?: boolean;
-  /** The person has given a post stars. */
+  /** Called when the person has given a post stars. */
   readonly rated?: ((post: pShare) => void) | undefined;
 }
 
@@ -53,7 +53,7 @@ export class PostHost implements CardHost {
   readonly e: Screen["e"];
   readonly controls: PostControls;
   readonly own: OwnScreen | undefined;
-  /** Of what stands around the posts; controls get it with the place of the post. */
+  /** What stands around the posts; controls get it together with the post's element. */
   readonly #surroundings: Omit<PostPlace, "el">;
   readonly #closeFilm: (() => void) | undefined;
   #fillsScreen: boolean;
@@ -107,15 +107,15 @@ export class PostHost implements CardHost {
       if (kind === "share") changed({ posts: ids });
       else if (kind === "comment" && this.#hasComments)
         changed({ posts: new Set([...ids].flatMap((id) => zsdk.comment.get(id)?.postid ?? [])) });
-      // The person's own record says whom they follow
+      // The reader's own record says whom they follow, which may concern any post
       else if (kind === "userInfo") changed(ids.has(user.address.value) ? {} : { authors: ids });
-      // The marks of moderators stand there
+      // An account's state says whether it is a moderator, which is marked beside its name
       else if (kind === "userState") changed({ authors: ids });
     });
     // What the person does shows at once, and goes again when it is refused
     scope.hear(platform.actionListeners, all);
     scope.hear(platform.api.changed, all);
-    // Posts of that author may also stand inside others
+    // Posts of the author may also stand inside others
     scope.hear(sdk.paidsubscription.updatepaiddata, all);
     scope.hear(sdk.collections.changed, all);
     scope.hear(sdk.translate.changed, (txid) => changed({ posts: new Set([txid]) }));
@@ -146,13 +146,13 @@ export class PostHost implements CardHost {
     void this.playFilm(post, place, { fillsScreen });
   };
 
-  /** Settles when it plays, or when it is said why not. */
+  /** Settles when the video plays, or when the person has been told why not. */
   async playFilm(post: pShare, place: HTMLElement, wishes: filmsModule.FilmWishes = {}): Promise<void> {
     if (place.ariaBusy === "true") return;
     place.ariaBusy = "true";
     try {
       films ??= await import("./films");
-      // Whoever scrolls on in a feed doesn't want to hear it any more
+      // In a feed the video stops when the reader scrolls on
       if (!this.own) void this.#watchFilms([place]).catch(() => {});
       await films.play(this.app, post, place, { close: this.#closeFilm, ...wishes });
     } catch {
@@ -163,7 +163,7 @@ export class PostHost implements CardHost {
     }
   }
 
-  /** Who was cut off needn't press again. */
+  /** If the device is offline, the video starts by itself once the network is back. */
   #playLater(post: pShare, place: HTMLElement, wishes: filmsModule.FilmWishes): void {
     const life = hostOf(place)?.child();
     if (!life || navigator.onLine) return life?.close();
@@ -174,7 +174,7 @@ export class PostHost implements CardHost {
     life.listen(window, "online", play);
   }
 
-  /** A video that plays elsewhere on the page goes on where its post is opened. */
+  /** Whether the post's video plays anywhere on the page. It goes on where the post is opened. */
   isPlaying(txid: string): boolean {
     return films?.playingFilm()?.txid === txid;
   }
@@ -201,7 +201,7 @@ export class PostHost implements CardHost {
     return Boolean(whole || uncover);
   }
 
-  /** It has to be read, whoever wrote it. */
+  /** Shows a post although the person has blocked its author. */
   uncover(txid: string): void {
     this.#uncovered.add(txid);
   }
@@ -215,7 +215,7 @@ export class PostHost implements CardHost {
     late ??= await import("./late-words");
   }
 
-  /** Asks for posts, unless nobody has to be asked for them. */
+  /** Loads posts. Answers nothing when all of them are known, or known not to exist. */
   load(ids: readonly string[]): Promise<void> | undefined {
     const open = ids.filter((id) => !this.#gone.has(id) && !this.app.zsdk.share.get(id));
     if (open.length === 0) return undefined;
@@ -227,7 +227,7 @@ export class PostHost implements CardHost {
     });
   }
 
-  /** With the posts inside them, unless those are long in coming. */
+  /** Loads posts and those inside them, but doesn't wait long for the latter. */
   loadWhole(ids: readonly string[]): Promise<void> | undefined {
     return this.load(ids)?.then(() => this.#loadInner(ids)) ?? this.#loadInner(ids);
   }
@@ -238,7 +238,10 @@ export class PostHost implements CardHost {
     return loading && Promise.race([loading, waitPromise(PATIENCE)]);
   }
 
-  /** Asks for what drawn posts still lack; `arrived` draws them again. The scope closes when somebody else has done so. */
+  /**
+   * Asks for what drawn posts still lack; `arrived` draws them again. The scope closes when the posts have been drawn
+   * again for another reason.
+   */
   complete(ids: readonly string[], scope: Scope, arrived: (ids: readonly string[]) => void): void {
     const rows = ids.map((id) => [id, this.#withReposts(id)] as const);
     const posts = rows.flatMap(([, row]) => row);
@@ -253,7 +256,7 @@ export class PostHost implements CardHost {
     if (this.#previews) late?.askPages(rows, this.app, (id) => scope.closed || arrived([id]));
   }
 
-  /** Each is asked for once; after a failure again. */
+  /** Loads the authors, and who has written the last comments. Each is asked for once; after a failure again. */
   #loadPeople(posts: readonly pShare[]): Promise<void> | undefined {
     const { zsdk, sdk } = this.app;
     const peopleOf = ({ address, txid }: pShare) => {
@@ -280,7 +283,7 @@ export class PostHost implements CardHost {
     if (unknown.length === 0) return undefined;
     for (const { url } of unknown) this.#asked.add(url);
     return sdk.videos.infoshares(unknown).then(() => {
-      // Long feeds push it out again, and it is wanted when its post comes back
+      // In long feeds the store forgets a video again. Then it has to be asked for when its post comes back
       for (const { url } of unknown) if (zsdk.share.videos.has(url)) this.#asked.delete(url);
     });
   }
@@ -299,7 +302,7 @@ export class PostHost implements CardHost {
   /** The posts in an element were drawn again; `life` ends with it. */
   bind(el: Element, life: Scope): void {
     endLostParts(life);
-    // Wide pages have no rows, and never need the code for them
+    // Only phones have rows to swipe. Wide pages never need the code for them
     const rows = el.querySelectorAll<HTMLElement>(".picture-row");
     if (rows.length > 0)
       void import("../ui/carousel").then(
@@ -311,7 +314,7 @@ export class PostHost implements CardHost {
     if (places.length > 0) void this.#watchFilms(places).catch(() => {});
   }
 
-  /** The person may pay for it on another device while it stands here. */
+  /** While a closed post stands here, the person may pay for it elsewhere. */
   #followPayments(post: pShare, scope: Scope): void {
     const { paidsubscription } = this.app.sdk;
     if (scope.closed || this.hidden(post) !== "paid") return;
@@ -320,7 +323,10 @@ export class PostHost implements CardHost {
     });
   }
 
-  /** Until somebody knows, the post stays closed and asks on. The answer comes as news of the person's subscriptions. */
+  /**
+   * Asks whether the person has paid the author, again and again until somebody knows. The answer comes as news of the
+   * person's subscriptions; until then the post stays closed.
+   */
   #askIfPaid(post: pShare, scope: Scope): void {
     const { node, paidsubscription } = this.app.sdk;
     const { address } = post;

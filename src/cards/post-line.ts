@@ -33,7 +33,7 @@ function wordsOf(post: pShare, e: Host["localization"]["e"]): string {
   return shortened(nl2space(post.renders.text()), QUOTED) || e(post.repost ? "reposted" : "postHeading");
 }
 
-/** For whoever may not read it. */
+/** What stands in place of the words for people who may not read the post. */
 export function closedWords(post: pShare, e: Host["localization"]["e"]): string {
   if (post.deleted) return e("postRemoved");
   return e(post.visibility() === "paid" ? "fastmessagepaidsubscription_share" : "postHeading");

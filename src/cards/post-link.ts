@@ -28,11 +28,12 @@ export function postVideo(post: pShare, host: CardHost, form: PostForm): Templat
   const { poster, time, ratio } = shownOf(post, host);
   const shape = form === "own" && ratio ? `--film: ${ratio}` : "";
   const press = (event: Event) => {
-    // What is pressed in the player, even one that has gone with this press, is its own matter
+    // Presses in the player are the player's own affair. The button that was pressed there may have gone with this very
+    // press
     const isInPlayer = event.composedPath().some((one) => one instanceof Element && one.className === "film-place");
     if (!isInPlayer) play(post, event.currentTarget as HTMLElement);
   };
-  // The button comes last: what changes before it leaves the player alone, which stands behind it
+  // The player stands behind the button, which comes last in this template. So drawing the rest anew never touches it
   return html`
     <div
       class="video"
@@ -70,13 +71,13 @@ function shownOf({ url, images }: pShare, { app }: CardHost) {
   };
 }
 
-/** Where a browser can watch it. */
+/** The address at which a browser can watch the video. */
 function addressOf(link: string): string {
   const { type, host_name, id, url = link } = parseUrl(link);
   return type === "peertube" && host_name && id ? `${serverOf(host_name)}/videos/watch/${id}` : url;
 }
 
-/** Its base address. */
+/** Base address of a video server. */
 export function serverOf(host: string): string {
   return `${schemeOf(host)}//${host}`;
 }
@@ -85,11 +86,11 @@ function schemeOf(host: string): string {
   return /^(?:localhost|127\.0\.0\.1)(?::|$)/.test(host) ? "http:" : "https:";
 }
 
-/** What its server says, or else what the link itself tells; may be empty. */
+/** Address of the video's picture, from its server or else from what the link tells; may be empty. */
 export function videoPicture(link: string, known?: VideoRecord): string {
   if (!known) return videoImage(link) ?? "";
   const path = known.previewPath ?? "";
-  // Those of saved videos lie on the device
+  // Pictures of saved videos lie on the device
   return path === "" || path.startsWith("data:") ? path : `${serverOf(known.from)}${path}`;
 }
 
@@ -111,7 +112,7 @@ function page(post: pShare, host: CardHost): Template {
   const { hostname } = new URL(link);
   const owner = hostname.length > LONG_HOST ? `…${hostname.slice(1 - LONG_HOST)}` : hostname;
   const known = host.preview(link);
-  // Its author may have taken the picture away
+  // The post's author may have taken the picture away
   const image = settings.image === "r" ? "" : pictureAddress(known?.image ?? "");
   const enlarge = (event: MouseEvent) => {
     const { linkPicture } = host.controls;

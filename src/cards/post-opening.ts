@@ -36,6 +36,6 @@ export function pressedPost(event: MouseEvent, nav: Pick<Nav, "thisSiteLink">): 
   const { path, parameters } = splitHref(href);
   if (path !== "post" || !parameters["s"]) return undefined;
   event.preventDefault();
-  // The second click of a double one would open it twice
+  // With a double click the second one would open the post twice
   return detail > 1 ? undefined : href;
 }

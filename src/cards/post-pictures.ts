@@ -46,7 +46,10 @@ export function postPictures(post: pShare, { e, app, controls }: CardHost): Temp
   `;
 }
 
-/** Of the single pictures that stand there. Who comes back to a place within a post needs it as tall as it was. */
+/**
+ * The shapes of single pictures in an element. Whoever returns to a place within a post needs the post as tall as it
+ * was.
+ */
 export function standingShapes(el: Element): Shapes {
   return [...el.querySelectorAll<HTMLElement>(".pictures")].flatMap((frame) => {
     const ratio = Number(frame.style.getPropertyValue("--ratio"));
@@ -59,14 +62,18 @@ export function takeShapes(known: Shapes = []): void {
   for (const [address, ratio] of known) shapes.set(address, ratio);
 }
 
-/** The frame changes only where nobody sees it; else it does when the card is drawn the next time. */
+/**
+ * Notes the shape of a picture that has loaded. Its frame takes this shape at once if nobody sees it, else when the
+ * card is drawn the next time.
+ */
 function measure({ target }: Event): void {
   if (!(target instanceof HTMLImageElement) || target.naturalHeight === 0) return;
   const ratio = target.naturalWidth / target.naturalHeight;
   shapes.set(target.getAttribute("src") ?? "", ratio);
   const frame = target.closest<HTMLElement>(".pictures");
   if (frame?.childElementCount !== 1) return;
-  // Whoever asks for a place while the page changes makes the browser lay it out once more
+  // An observer says whether the frame is in sight. To measure that here would make the browser lay the page out once
+  // more
   const observer = new IntersectionObserver(([seen]) => {
     observer.disconnect();
     if (seen?.isIntersecting === false) frame.style.setProperty("--ratio", String(ratio));

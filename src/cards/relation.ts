@@ -45,14 +45,14 @@ export function relationButtons(form: ShortForm, host: RelationHost): Template |
   if (itisme) return nothing;
   const { follows, notices, blocked } = people.bond(address);
   if (deleted && !follows && !blocked) return nothing;
-  // Whoever sees them may press one next
+  // People who see these buttons may press one next
   people.prepare().catch(() => {});
   const name = nameOf(form);
   const words = blocked ? e("unblock") : follows ? e("youarefollowing") : e("follow");
   const press = ({ currentTarget }: Event) => {
     const button = currentTarget as Element;
     if (isWorking(button)) return;
-    // Only right after the page was loaded can anybody see it wait. Should it fail, the press itself says so
+    // The button is seen waiting only right after the page was loaded. If this fails, the press below tells the person
     working(button, people.prepare()).catch(() => {});
     if (blocked) people.unblock(address);
     else if (follows) people.unfollow(address);

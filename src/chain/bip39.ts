@@ -82,7 +82,7 @@ export function unknownWord(mnemonic: string, wordlist = defaultWordlist): strin
   return words.length > 2 ? words.find((word) => !wordlist.includes(word.toLowerCase())) : undefined;
 }
 
-/** Takes the list that has all of the first five words. */
+/** Checks a phrase against the word list that has all of its first five words. */
 export function validateMnemonickWithLangDetection(mnemonic: string): boolean {
   const first = mnemonic.split(" ", 5);
   const wordlist = Object.values(wordlists).findLast((list) => first.every((word) => list.includes(word)));
@@ -94,7 +94,7 @@ export function mnemonicToSeedSync(mnemonic: string | undefined, password?: stri
   return pbkdf2(sha512, normalize(mnemonic), saltOf(password), { c: 2048, dkLen: 64 });
 }
 
-/** The same, computed beside the page's own thread. */
+/** The same as `mnemonicToSeedSync`, computed beside the page's own thread. */
 export async function mnemonicToSeed(mnemonic: string | undefined, password?: string): Promise<Uint8Array> {
   const bytes = new TextEncoder().encode(normalize(mnemonic));
   const key = await crypto.subtle.importKey("raw", bytes, "PBKDF2", false, ["deriveBits"]);

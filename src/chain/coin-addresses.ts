@@ -42,7 +42,7 @@ function plain(...versions: readonly number[]): Check {
   };
 }
 
-/** The first version has a checksum of its own and hashes of two lengths. */
+/** Addresses of the newer kind. Version 0 has a checksum of its own and hashes of two lengths. */
 function witness(prefix: string): Check {
   return (address) => {
     const [first, later] = [bech32, bech32m].map((code) => {
@@ -56,7 +56,10 @@ function witness(prefix: string): Check {
   };
 }
 
-/** The checksum lies in which letters are capitals. All of one kind carry none, and wallets take them. */
+/**
+ * The checksum lies in which letters are capitals. An address with letters of one kind only carries none, and wallets
+ * take it.
+ */
 function isHexAddress(address: string): boolean {
   const [, digits = ""] = /^0x([\da-f]{40})$/i.exec(address) ?? [];
   if (digits === "") return false;

@@ -35,7 +35,7 @@ export class ECPair {
   static fromPrivateKey(key: Uint8Array, options: KeyOptions = {}): ECPair {
     expectType(isBytes(key, 32), "a private key of 32 bytes");
     if (!secp256k1.utils.isValidSecretKey(key)) throw new TypeError("Private key not in range [1, n)");
-    // Whoever wipes theirs afterwards doesn't change this one
+    // The key is copied: callers who wipe their bytes afterwards don't change this one
     return new ECPair(key.slice(), undefined, options);
   }
 

@@ -34,7 +34,7 @@ export interface Payment {
 export interface Htlc {
   readonly sender: string;
   readonly reciever: string;
-  /** Height. */
+  /** Height of a block, in the condition for the sender's way back. */
   readonly lock: number;
   readonly secret?: string;
   /** In place of the secret its SHA-256 in hex. */

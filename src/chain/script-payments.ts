@@ -24,7 +24,10 @@ import { classify, payTo, types } from "./templates";
 /** Whoever spends has to push the whole script: coins behind a longer one are lost. */
 const LONGEST_PUSH = 520;
 
-/** The script that opens the inner one is pushed by the input, and the inner one behind it. */
+/**
+ * To the hash of a script. The input that spends it pushes what opens the inner script, and then the inner script
+ * itself.
+ */
 export function p2sh(given: Given, { validate = true }: PaymentOptions = {}): Payment {
   expectSeeds(given, "address", "hash", "output", "redeem", "input");
   expectTypes(given, { hash: 20, output: 23 });
@@ -89,7 +92,9 @@ export function p2sh(given: Given, { validate = true }: PaymentOptions = {}): Pa
   return payment;
 }
 
-/** The witness holds what opens the inner script, and the inner one behind it. */
+/**
+ * To the hash of a script, spent by a witness: it holds what opens the inner script, and then the inner script itself.
+ */
 export function p2wsh(given: Given, { validate = true }: PaymentOptions = {}): Payment {
   expectSeeds(given, "address", "hash", "output", "redeem", "witness");
   expectTypes(given, { hash: 32, output: 34, input: 0 });

@@ -94,7 +94,7 @@ export function toStack(script: Script): Uint8Array[] {
   });
 }
 
-/** Of lists alone: bytes have to be decompiled first. */
+/** Whether a script does nothing but push. Takes lists alone: bytes have to be decompiled first. */
 export function isPushOnly(value: unknown): value is Chunks {
   return (
     Array.isArray(value) &&

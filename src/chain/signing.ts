@@ -67,7 +67,7 @@ export function canSign(record: InputRecord): record is Ready {
 
 type Keys = Pick<InputRecord, "pubkeys" | "signatures" | "maxSignatures"> & { readonly type: ScriptType };
 
-/** Who may sign for an output. Of a key's hash only the key itself can tell. */
+/** Who may sign for an output. Where its script has only the hash of a key, that is known for `ourPubKey` alone. */
 export function expandOutput(script: Uint8Array, ourPubKey?: Uint8Array): Keys {
   const type = classify.output(script);
   const ours = { type, pubkeys: [ourPubKey], signatures: [undefined] };

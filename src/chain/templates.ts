@@ -42,7 +42,7 @@ type Layout = ReadonlyMap<number, number>;
 const at = (offset: number, ...bytes: readonly number[]): readonly [number, number][] =>
   bytes.map((byte, index) => [offset + index, byte]);
 
-/** The first byte may differ. */
+/** Coins that a secret opens. The first byte may differ. */
 const HTLC: Layout = new Map([
   ...at(1, OPS.OP_IF, OPS.OP_SHA256, 32),
   ...at(36, OPS.OP_EQUALVERIFY, OPS.OP_DUP, OPS.OP_HASH160, 20),
@@ -162,7 +162,7 @@ function isScripthashInput(chunks: Chunks, allowIncomplete: boolean): boolean {
   return witnesses.includes(classify.output(script));
 }
 
-/** One spends what the other locks. */
+/** Whether the first script spends what the second one locks. */
 function isPair(spending: Chunks, script: Chunks, allowIncomplete: boolean): boolean {
   return (
     (isPubkeyhashInput(spending) && classify.output(script) === types.P2PKH) ||

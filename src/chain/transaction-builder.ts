@@ -149,7 +149,7 @@ export class TransactionBuilder {
     return transaction;
   }
 
-  /** The same as far as it has got. */
+  /** The transaction as far as it has got. */
   buildIncomplete(): Transaction {
     return this.#build(true);
   }
@@ -213,7 +213,7 @@ export class TransactionBuilder {
     }
 
     const { signScript, pubkeys, hasWitness } = record;
-    // The network takes such a signature for one of something else
+    // Such a signature would cover nothing of this transaction, and could be used for other coins of the same key
     if (!hasWitness && (hashType & 0x1f) === Transaction.SIGHASH_SINGLE && vin >= this.#transaction.outs.length)
       throw new Error(`No output at index: ${vin}`);
     const digest = hasWitness
@@ -231,7 +231,7 @@ export class TransactionBuilder {
     }
   }
 
-  /** Somebody's signature says where all coins go, so that has to be known. */
+  /** Most signatures say where the coins go, so there have to be outputs first. */
   #needsOutputs(hashType: number): boolean {
     if (this.#transaction.outs.length > 0) return false;
     return (
@@ -239,7 +239,7 @@ export class TransactionBuilder {
     );
   }
 
-  /** Of every signature that has been made. */
+  /** The hash type of every signature that has been made. */
   #hashTypes(): readonly number[] {
     return this.#inputs.flatMap(({ signatures = [] }) => signatures.flatMap((signature) => signature?.at(-1) ?? []));
   }

@@ -186,7 +186,7 @@ export class Transaction {
     return initialOffset === undefined ? target : target.subarray(initialOffset, writer.offset);
   }
 
-  /** What an old signature covers. */
+  /** The hash that a signature in an input's script signs. */
   hashForSignature(inIndex: number, prevOutScript: Uint8Array, hashType: number): Uint8Array {
     expectType(isUInt32(inIndex), "an input's number");
     expectType(isBytes(prevOutScript), "a script");
@@ -213,7 +213,7 @@ export class Transaction {
     return hash256(bytes);
   }
 
-  /** What the signature in a witness covers: the spent value, too. */
+  /** The hash that a signature in a witness signs. It covers the spent value, too. */
   hashForWitnessV0(inIndex: number, prevOutScript: Uint8Array, value: number, hashType: number): Uint8Array {
     expectType(isUInt32(inIndex) && isUInt32(hashType), "numbers of 32 bits");
     expectType(isBytes(prevOutScript), "a script");

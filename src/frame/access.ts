@@ -4,7 +4,9 @@ import type { Application } from "./application";
 import type { ModuleEntry } from "./module-map";
 import type { UserState } from "./screen";
 
-/** A refusal; `instead` is where the person can do something about it. */
+/**
+ * Thrown when somebody may not open a screen. `instead` is the address where they can change that, such as signing in.
+ */
 export class Refused extends CodedError {
   constructor(readonly instead?: string) {
     super("anonimus");

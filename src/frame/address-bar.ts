@@ -1,6 +1,6 @@
 /**
- * The browser's address and history. The site, the phone's shell and the desktop's serve the page from different places;
- * everybody else only sees in-app hrefs.
+ * The browser's address and history. The site, the phone's shell and the desktop's serve the page from different
+ * folders. Only this file knows them: all other code sees in-app hrefs, a path with its parameters.
  */
 import { decodeSeoLinks } from "../base/parameters";
 import { openDeviceStorage } from "../page/device-storage";
@@ -13,7 +13,7 @@ export interface HistoryState {
   readonly href: string;
   /** The page's own part of the href, without what windows have added. */
   readonly page: string;
-  /** The href without windows that can't come back. */
+  /** The href without the parameters of windows that can't be opened again from the history. */
   readonly lasting?: string;
   /** Marks our own entries. */
   readonly lfox: true;
@@ -23,7 +23,7 @@ export interface HistoryState {
   readonly before?: Pick<HistoryState, "page" | "index"> | undefined;
   /** Where the page was scrolled to when it was left. */
   readonly scroll?: number;
-  /** Windows that can come back with their entry. */
+  /** Windows over the page that open again when the person returns to this entry. */
   readonly windows?: readonly KeptWindow[];
 }
 
@@ -85,7 +85,10 @@ export class AddressBar {
     return left;
   }
 
-  /** To the page before. Only once: until the browser has moved, a second step would lead out of the application. */
+  /**
+   * Goes to the page before. A second call does nothing until the browser has moved: it would lead out of the
+   * application.
+   */
   back(): void {
     const { before, index = 0 } = this.#present ?? {};
     if (!this.#present || !before) return;
@@ -93,7 +96,10 @@ export class AddressBar {
     this.#window.history.go(before.index - index);
   }
 
-  /** For a reload: the page is about to end, and from then on browsers forget what is written into their history. */
+  /**
+   * Notes the scroll position for a reload. It can't go into the history: browsers forget what a page writes there
+   * while it ends.
+   */
   keepPlace(scroll: number): void {
     const { href, index } = this.#present ?? {};
     this.#session.setItem(PLACE, JSON.stringify({ href, index, scroll }));
@@ -126,7 +132,7 @@ export class AddressBar {
     try {
       write(state);
     } catch {
-      // Windows that were handed functions can't be kept
+      // The history can't store functions. If a window was handed some, the entry goes without its windows
       write({ ...state, windows: [] });
     }
     this.#present = state;

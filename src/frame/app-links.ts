@@ -2,15 +2,18 @@
 import { hexEncodePath } from "../base/hex-text";
 import type { Services } from "./services";
 
-/** Looks into the chain. */
+/** The mini-app that shows the chain's blocks and transactions. */
 export const EXPLORER = "app.tessarine.blockexplorer";
 
-/** `path` leads on inside the app, as people read it. */
+/** The href that opens a mini-app. `path` is the place inside the app, in plain letters. */
 export function appHref(id: string, path = ""): string {
   return `application?id=${encodeURIComponent(id)}${path && `&p=${hexEncodePath(path)}`}`;
 }
 
-/** Over the page; without a place it begins with the newest blocks. Says by itself when it can't open. */
+/**
+ * Opens the block explorer in a window; without a place it begins with the newest blocks. If it can't open, the person
+ * is told.
+ */
 export function openExplorer(
   { apps, platform }: Pick<Services, "apps" | "platform">,
   place?: `address/${string}` | `transaction/${string}`,

@@ -48,7 +48,7 @@ export interface Application extends Services {
 
   /** Settles when links from outside can be opened. */
   readonly appready: Promise<void>;
-  /** Settles when the first screen shows what it has. What nobody reads first waits for it. */
+  /** Settles when the first screen shows its content. Work that nobody needs before that waits for it. */
   readonly appfilled: Promise<void>;
   /** Closes every screen and starts navigation again. */
   reload(options?: ReloadOptions): Promise<void>;

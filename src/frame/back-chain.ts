@@ -14,13 +14,16 @@ export interface BackEntry {
 
 const ROOT: BackEntry = { href: "index", full: "index", scroll: 0 };
 const STORED = "backchain";
-/** Parameters that make another page of the same path, in the order in which they are kept. */
+/** Addresses with the same path are different pages if one of these parameters differs. They are kept in this order. */
 const TELLING = ["fx", "video", "audio", "r", "read", "id"] as const;
 
 const FROM_INDEX = ["author", "authorn", "share", "userpage", "post", "application", "home"];
 const FROM_AUTHOR = [...FROM_INDEX, "collection"];
 
-/** The pages that, opened from a page, lead back to it. Any word can be asked for: it is a path, and so perhaps an account's name. */
+/**
+ * For each page those that lead back to it when they were opened from it. It is a map and no object because it is asked
+ * for any path, which may be an account's name, such as "constructor".
+ */
 const BACK_MAP: ReadonlyMap<string, readonly string[]> = new Map([
   ["index", FROM_INDEX],
   ["author", FROM_AUTHOR],
@@ -51,7 +54,10 @@ export class BackChain {
     return this.#chain[1];
   }
 
-  /** Notes a page that is being opened from the scroll position that `scroll` tells. Answers the entry that a step back has reached. */
+  /**
+   * Notes that a page is being opened; `scroll` tells how far the page before it is scrolled. Answers an entry if the
+   * page that opens takes over its scroll position, as after a step back.
+   */
   add(href: string, scroll: () => number = () => 0, back = false): BackEntry | undefined {
     const { path, parameters } = splitHref(href);
     const short = shortOf(href);
@@ -86,7 +92,7 @@ export class BackChain {
   #push(entry: BackEntry, top: BackEntry, rest: readonly BackEntry[], onlyFx: boolean): BackEntry | undefined {
     const found = rest.findIndex((other) => other.href === entry.href);
     const others = rest.filter((_, index) => index !== found);
-    // Opening the page before this one is a step back; a new `fx` on the same page takes its place
+    // Opening the page before this one counts as a step back. The same path with an `fx` replaces the entry on top
     if (found === 0 && others.length > 0) {
       this.#save([entry, ...others]);
       return rest[0];
@@ -99,7 +105,7 @@ export class BackChain {
     return undefined;
   }
 
-  /** Starts anew from the present page. */
+  /** Forgets all pages but the present one and the root. */
   clear(): void {
     const [top = ROOT] = this.#chain;
     this.#save(this.#chain.length > 1 ? [{ ...top, scroll: 0 }, ROOT] : [ROOT]);
@@ -121,7 +127,7 @@ export class BackChain {
       const entries = Array.isArray(stored) ? stored.flatMap(readEntry) : [];
       if (entries.length > 0) this.#chain = entries;
     } catch {
-      // Unreadable: the root stands
+      // What is stored can't be read: the chain begins with the root alone
     }
   }
 

@@ -35,14 +35,16 @@ export class NavHistory implements HistoryApi {
     this.#host = host;
   }
 
-  /** Answers the entry of the back chain that a step back has reached. */
+  /**
+   * Writes a page into the history and the back chain. Answers the entry whose scroll position it takes over, if any.
+   */
   add(href: string, options: Writing = {}): BackEntry | undefined {
     const { address, chain, windows, channels, getScroll, silent, rewrite } = this.#host;
     if (silent) return undefined;
     const reached = options.removefromback ? undefined : chain.add(href, getScroll, options.back);
     const written = rewrite(href);
     if (address.state?.href === written) return reached;
-    // Asked only when it is needed: the browser has to lay the page out for it
+    // The scroll position is read only when it is needed: the browser has to lay the page out for it
     if (!options.replaceState) address.write({ scroll: getScroll() }, true);
     const hrefs = { href: written, page: windows.pageOf(written), lasting: windows.lastingOf(written) };
     const entry = { ...hrefs, windows: windows.kept() };
@@ -51,12 +53,13 @@ export class NavHistory implements HistoryApi {
     return reached;
   }
 
-  /** Returns to the page before, at the place where it was left. Answers false when that is another than `href`. */
+  /** If `href` is the page before this one, returns to it, at the place where it was left. Else answers false. */
   stepBack(href: string): boolean {
     const { address } = this.#host;
     const { before, page = "" } = address.state ?? {};
     if (!before) return false;
-    // Out of a list's search or video leads the list itself, not the one that was open before
+    // If this page differs from `href` only by a search, say, the page before may be another search in the same list.
+    // Then only the very same address counts
     const isSame = shortOf(page) === shortOf(href) ? before.page === href : shortOf(before.page) === shortOf(href);
     if (!isSame) return false;
     address.back();

@@ -8,10 +8,13 @@ interface Host {
 }
 
 const hosts = new WeakMap<Element, Host>();
-/** Of each screen: what ends the parts whose place has left the page. */
+/** For each screen the functions that end its parts once their place has left the page. */
 const lost = new WeakMap<Scope, Set<() => void>>();
 
-/** An opening has drawn into this element; or it is a piece that can go before its screen does, such as a card of a long list. */
+/**
+ * Notes which scope ends what is drawn into this element: that of a screen, or of a piece that can go before its screen
+ * does, such as a card of a long list.
+ */
 export function noteHost(el: Element, host: Host): void {
   hosts.set(el, host);
 }
@@ -22,8 +25,8 @@ export function forgetHost(el: Element, scope: Scope): void {
 }
 
 /**
- * The scope of the screen around an element; a closed one when that screen has ended and only its markup still stands. A part that
- * stands in the element itself is about to be replaced.
+ * The scope of the screen around an element; a closed one when that screen has ended and only its markup still stands.
+ * A part that is drawn into the element itself doesn't count, as it is about to be replaced.
  */
 export function hostOf(element: Element): Scope | undefined {
   let ended: Scope | undefined;
@@ -36,7 +39,7 @@ export function hostOf(element: Element): Scope | undefined {
   return ended;
 }
 
-/** `end` runs when the host has drawn itself again without the part's place. */
+/** Calls `end` when the host has drawn itself again and the part's place has gone. */
 export function notePart(host: Scope, part: Scope, place: Element, end: () => void): void {
   const ends = lost.get(host) ?? new Set();
   lost.set(host, ends);
@@ -47,7 +50,7 @@ export function notePart(host: Scope, part: Scope, place: Element, end: () => vo
   part.own(() => ends.delete(look));
 }
 
-/** The screen has drawn itself again. */
+/** Called when a screen has drawn itself again: ends the parts whose place has gone. */
 export function endLostParts(host: Scope): void {
   for (const look of lost.get(host) ?? []) look();
 }

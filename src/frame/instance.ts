@@ -26,7 +26,7 @@ interface Opening<Id extends ScreenId> {
   readonly scope: Scope;
   /** Holds the screen's markup once it is drawn. */
   el?: HTMLElement;
-  /** Told what the person has answered, or that they haven't. */
+  /** Called with the person's answer, or with nothing when the screen has ended without one. */
   answered?: OpeningRecord["answered"];
   /** Draws that markup with other data. */
   again?(template: Template): void;
@@ -45,7 +45,7 @@ interface Owner<Id extends ScreenId, Data extends object> {
 
 export class Instance<Id extends ScreenId, Data extends object> {
   readonly essense: Essense<Data, Id> & WithHandle<Id>;
-  /** Takes the instance out of its module; pages stay. */
+  /** Called when a window or part has ended, so that its module forgets the instance. Those of pages are kept. */
   dropped: () => void = () => {};
   readonly #owner: Owner<Id, Data>;
   #opening: Opening<Id> | undefined;
@@ -68,7 +68,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     // From here on the instance belongs to the new opening, also while the old one ends
     this.#opening = opening;
     this.#finish(before);
-    // A screen that restarts still owes its answer
+    // Whoever has asked the screen something goes on waiting while it restarts
     if (!record.restartModule) before?.answered?.();
     try {
       return await this.#run(opening);
@@ -85,7 +85,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
   async restart(): Promise<void> {
     const { record } = this.#opening ?? {};
     if (!record) return;
-    // Its parameters may have changed since it was opened, and nobody comes back to it now
+    // Its parameters may have changed since the page was opened. And a restart is no return to the place where it was
+    // left
     const { completeHref } = (isPage(record) && this.#owner.app.nav.current) || record;
     await this.open({
       ...record,
@@ -102,7 +103,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const add = typeof map.add === "function" ? map.add(record) : map.add;
     const given = typeof record.el === "string" ? app.el[record.el] : record.el;
     const target = "insert" in add ? undefined : (given ?? app.el[add.el]);
-    // A part of a screen can end before the screen: a card that is scrolled away
+    // This screen also ends with what is around its element: a card can be scrolled away before its list ends
     const around = target && isPart(record) ? hostOf(target) : undefined;
     for (const host of new Set([record.within, around])) this.#endWith(host, opening, target);
     const state = await scope.wait(admit(app, map));
@@ -114,7 +115,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const essenseData: Partial<EssenseData<Id>> = record.essenseData ?? {};
     const place = placeOf(record);
     const stands = isPage(record) ? "page" : isPart(record) ? "part" : "window";
-    // What listeners are told before the screen stands waits until they can show it
+    // Changes that listeners are told before the screen stands are kept until `init` was called, which can show them
     const missed = new Map<string, () => void>();
     let isReady = false;
     const hear: OpeningOf["hear"] = (listeners, listener) =>
@@ -156,7 +157,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     };
   }
 
-  /** In the browser's title and its history: by what it shows, else by its kind. */
+  /** Names the screen in the browser's title and history: by its heading, else by what its kind is called. */
   #name(el: HTMLElement, { record, scope, wnd }: Opening<Id>): void {
     const { titleManager } = this.#owner.app.platform;
     const { header, label = "" } = this.essense.wnd ?? {};
@@ -166,7 +167,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
       scope.own(titleManager.window(heading || (typeof header === "string" ? header : label)));
   }
 
-  /** On phones the shape of what comes stands at once. */
+  /** Draws the screen's placeholder while its data is on the way, on phones only. Answers whether it did. */
   async #placeholder(target: HTMLElement | undefined, record: OpeningRecord<Id>): Promise<boolean> {
     const { app, map, parts } = this.#owner;
     if (!target || !map.preshell || !parts.preshell || !isMobile()) return false;
@@ -181,7 +182,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     const { record, scope } = opening;
     // The jump to the top and the new content fall into one frame
     if (!placeOf(record)) this.#scroll(record);
-    // Somebody waits for a page; many parts may come at once
+    // A page is drawn at once, as somebody waits for it. Parts wait for the next frame, as many may come together
     if (isPart(record) && !record.insertimmediately && !fast) await scope.wait(rifticker.frame());
     const { el, again } = insert(target, template, record.inner ?? "html");
     Object.assign(opening, { el, again });
@@ -211,7 +212,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     return new Promise((resolve) => {
       const descriptor = this.essense.wnd ?? {};
       const wnd = this.#owner.app.widgets.wnd({
-        // What a screen binds must not wait for its window's arrival
+        // `clbk`, and with it the screen's `init`, must not wait until the window has moved in
         fastClbk: true,
         ...descriptor,
         content: template,
@@ -255,7 +256,7 @@ export class Instance<Id extends ScreenId, Data extends object> {
     this.#owner.app.actions.scroll(place ?? 0);
   }
 
-  /** Whoever wanted the screen may go at any time, also before it stands. */
+  /** Ends the opening with its host, or when `place` has left the page. Both may happen before the screen stands. */
   #endWith(host: Scope | undefined, opening: Opening<Id>, place: HTMLElement | undefined): void {
     const { scope } = opening;
     const end = () => {
@@ -314,7 +315,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
       reportError(error);
     }
     opening.scope.close();
-    // A page's markup stands until the next one is there, but nothing can be embedded in it any more
+    // The markup of a page stays until the next one is drawn. It keeps its closed scope, so nothing can be embedded
+    // there
     if (opening.el && isPart(opening.record)) forgetHost(opening.el, opening.scope);
     return stays;
   }
@@ -365,7 +367,9 @@ function lastInFrame<Data extends object>(show: (data: Data) => void, scope: Sco
   };
 }
 
-/** Waits for a screen's work. A part of it that gave way to another meanwhile is no failure of the whole. */
+/**
+ * Waits for a screen's work. The code "closed" only says that something in it gave way to something newer: no failure.
+ */
 export async function exceptClosed(work: Promise<void> | void): Promise<void> {
   try {
     await work;

@@ -1,8 +1,8 @@
-/** The way out by a stranger's link. */
+/** What happens when somebody follows a link that a stranger has written. */
 import { appHref } from "./app-links";
 import type { LinkHost, Open } from "./links";
 
-/** The installed mini-app of that host may open it; else a window names it and warns. */
+/** If an installed mini-app is made for the link's site, it may open it. Else a window names the address and warns. */
 export async function askBeforeLeaving(
   { apps, widgets, localization }: Pick<LinkHost["services"], "apps" | "localization" | "widgets">,
   href: string,

@@ -12,7 +12,7 @@ import type { MiniAppsService, Services } from "./services";
 import type { Widgets } from "../ui/widgets";
 import type { Localization } from "../localization/localization";
 
-/** Services are asked at the click, when all of them stand. */
+/** The listeners are made before all services are, so these are read only at a click. */
 export interface LinkHost {
   readonly own: OwnLinks;
   readonly shell: Shell;
@@ -40,8 +40,8 @@ const OUTSIDE = /^[^?#]*(?:blockexplorer|embedvideo\.php|docs\/|tessarine-crypto
 const GUARD_MILLISECONDS = 800;
 
 /**
- * Where others find our pages; a slash and a page's href follow. The site has a certificate and the usual port, except where somebody tries
- * it out: there it is what is open right now.
+ * The address at which others reach our site, without a slash at the end. That is `https://` and the usual port, except
+ * where somebody tries the site out on another port or without a certificate: then it is the page's own origin.
  */
 export function siteOf(
   { url }: { readonly url: string },
@@ -56,7 +56,7 @@ export class Links {
   readonly #host: LinkHost;
   readonly #stepBack: (href: string) => boolean;
   readonly #handled = new WeakSet<Event>();
-  /** One click opens one page, also when the finger trembles. */
+  /** Until then further clicks are ignored: a trembling finger would open a page twice. */
   #guardedUntil = 0;
 
   /** `stepBack` returns to the page before if that is the one that a link back names. */
@@ -67,7 +67,7 @@ export class Links {
 
   bind(el: HTMLElement, scope: Scope, open: Open, additionalActions?: (event: Event) => void): void {
     const each = (use: (link: HTMLAnchorElement, event: MouseEvent) => void) => (event: Event) => {
-      // A screen may have its own way to open what a link names
+      // The screen itself may have opened what the link names: then the event's default is prevented
       if (this.#handled.has(event) || event.defaultPrevented || !(event.target instanceof Element)) return;
       const link = event.target.closest<HTMLAnchorElement>("a[href]");
       if (!link || !el.contains(link)) return;
@@ -92,7 +92,7 @@ export class Links {
     return this.#host.own.inApp(href) ?? href;
   }
 
-  /** Opens inside the application. The page that other sites show is too small for that. */
+  /** Whether the link opens inside the application. The page that other sites show in a frame is too small for that. */
   #isOwn(link: HTMLAnchorElement): boolean {
     return !this.#host.embedded && this.#namesPage(link);
   }
@@ -101,7 +101,7 @@ export class Links {
     const href = link.getAttribute("href") ?? "";
     if (link.hasAttribute("external") || OUTSIDE.test(href)) return false;
     if (schemeOf(href) !== "" || href.startsWith("//")) return this.#host.own.inApp(href) !== undefined;
-    // A site's name with a path behind it was written without its scheme
+    // `example.com/page` is the address of another site, written without its scheme
     return !splitHref(href).path.includes("/");
   }
 
@@ -110,14 +110,14 @@ export class Links {
     const href = link.getAttribute("href") ?? "";
     if (href.startsWith("#") || this.#isOwn(link)) return;
     if (!/^https?:$/.test(schemeOf(href)) && this.#namesPage(link)) link.setAttribute("href", this.#onSite(href));
-    // What lies beside our pages, which may themselves lie elsewhere
+    // A path such as `/docs/` belongs to our site, while this page may have come from elsewhere, as in a phone's shell
     else if (/^\/(?!\/)/.test(href)) link.setAttribute("href", siteOf(this.#host.services.options) + href);
     else if (schemeOf(href) === "") link.setAttribute("href", `https://${href.replace(/^\/+/, "")}`);
     if (/^https?:$/.test(link.protocol)) link.target = "_blank";
     link.rel = "noopener noreferrer";
   }
 
-  /** Where others find a page of ours, with the name of who has brought them. */
+  /** The public address of one of our pages. It passes on by whom the reader was brought here (`ref`). */
   #onSite(href: string): string {
     const { options, ref = "" } = this.#host.services;
     const { path, parameters } = splitHref(this.inApp(href));
@@ -129,7 +129,7 @@ export class Links {
     if (href.startsWith("#") && href !== "#") return;
     if (href === "#" || safeUrl(href) === "") return event.preventDefault();
     if (!this.#isOwn(link)) return this.#clickForeign(link, event, open);
-    // In a new tab or window, because the person said so
+    // With these keys the browser opens the link in a new tab
     if (this.#host.shell.kind === "web" && (event.ctrlKey || event.metaKey || event.shiftKey)) return;
     event.preventDefault();
     if (event.timeStamp < this.#guardedUntil) return;
@@ -179,7 +179,7 @@ export class Links {
 
   #clickForeign(link: HTMLAnchorElement, event: MouseEvent, open: Open): void {
     this.#finish(link);
-    // The page that other sites show has no room for the question
+    // The page that other sites show in a frame has no room for the question
     if (!this.#host.embedded && link.hasAttribute("donottrust") && /^https?:$/.test(link.protocol)) {
       event.preventDefault();
       this.#host.tick();
@@ -187,7 +187,7 @@ export class Links {
       void import("./leaving").then(
         ({ askBeforeLeaving }) => askBeforeLeaving(services, link.href, open),
         () =>
-          // Says that its own code didn't come either
+          // Without a network this window's code doesn't come either, and navigation tells the person so
           open({ id: "anothersite", essenseData: { link: link.href }, inWnd: true }),
       );
       return;

@@ -55,7 +55,7 @@ export interface Options {
   /** Writes history; outside windows the screen becomes the current page. */
   readonly history?: boolean;
   readonly replaceState?: boolean;
-  /** Over the page. Screens that the table places in the page's content ignore it. */
+  /** In a window over the page, unless the table of screens gives the screen a fixed place in the page. */
   readonly inWnd?: boolean;
   /** In a popover at `el`. */
   readonly inTooltip?: boolean;
@@ -70,7 +70,9 @@ export interface Options {
   readonly timeout?: number;
   /** Parameters of the current address that the new one keeps. */
   readonly saveparameters?: readonly string[];
-  /** If only the parameters differ from the current page, it is told instead of opened anew. */
+  /**
+   * If only the parameters differ from those of the current page, that page is told them instead of being opened anew.
+   */
   readonly handler?: boolean;
   /** Opens the current href again. */
   readonly force?: boolean;
@@ -102,15 +104,20 @@ export interface Opened<Id extends ScreenId = ScreenId> {
   close(key?: string): void;
 }
 
-/** A record on its way, with the frame's own marks. */
+/** A `LoadRecord` on its way to its screen, with what navigation has added to it. */
 export interface OpeningRecord<Id extends ScreenId = ScreenId> extends Options {
   readonly id?: Id;
   /** The path alone. */
   readonly href?: string;
   readonly essenseData?: EssenseData<Id>;
-  /** Path and query, after `saveparameters`. What was opened by its id alone has none, and follows the page's. */
+  /**
+   * Path and query, after `saveparameters`. A part or a window that was opened by its id alone has none: it reads the
+   * parameters of the page's address.
+   */
   readonly completeHref?: string;
-  /** First page and moves through the browser's history. */
+  /**
+   * The address names this page already: it is the first one, or the person has moved through the browser's history.
+   */
   readonly loadDefault?: boolean;
   /** A step back has reached this entry of the back chain. */
   readonly goback?: { readonly href: string; readonly scroll: number } | undefined;
@@ -119,7 +126,7 @@ export interface OpeningRecord<Id extends ScreenId = ScreenId> extends Options {
   readonly scroll?: number | undefined;
   /** A window that comes back: the parameters that the address got with it. */
   readonly added?: readonly string[];
-  /** The screen's markup stands, or never will. */
+  /** Called when the screen's markup stands, or when it is clear that it never will. */
   drawn?(): void;
   /** The screen has answered whoever asked, or has ended without an answer. Heard once. */
   answered?(answer?: unknown): void;

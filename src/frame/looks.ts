@@ -14,7 +14,10 @@ export interface Look<Id extends ScreenId = ScreenId> {
   readonly on?: "wide" | "touch";
   /** Somebody who lives on the local network; without a name a visitor. */
   readonly as?: string;
-  /** Its data travels as JSON. Without it the home screen stands, for what is part of every page. */
+  /**
+   * What to open; it travels to the page as JSON. Without it the home screen stands, to look at what is part of every
+   * page.
+   */
   readonly open?: LoadRecord<Id> | ((world: LocalWorld) => LoadRecord<Id>);
   /** What a person does then. Waits by itself for what it presses. */
   readonly steps?: (page: Page) => Promise<void>;
@@ -22,11 +25,11 @@ export interface Look<Id extends ScreenId = ScreenId> {
   readonly shows: string;
 }
 
-/** Who and what there is to open. */
+/** Who lives on the local network, and what there is to open. */
 export interface LocalWorld {
   address(name: string): string;
   /** Ids of somebody's posts, the newest first. */
   posts(name: string): readonly string[];
-  /** Those of somebody's collections. */
+  /** Ids of somebody's collections. */
   collections(name: string): readonly string[];
 }

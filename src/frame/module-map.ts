@@ -15,7 +15,7 @@ export interface ModuleEntry {
   readonly add: Insertion | ((record: OpeningRecord) => Insertion);
   /** Opens for visitors; all others need somebody signed in. */
   readonly anonimus?: boolean;
-  /** Where people go who may not open it: `auth` without, `validate` with an account that is not ready. */
+  /** Where people go who may not open it: `auth` for visitors, `validate` for those whose account isn't ready. */
   readonly redirect?: { readonly auth?: string; readonly validate?: string };
   /** Always on the page; opened before the first screen. */
   readonly now?: boolean;
@@ -23,7 +23,7 @@ export interface ModuleEntry {
   readonly isPart?: boolean;
   /** With `now`: the first screen does not wait for it. */
   readonly dontwait?: boolean;
-  /** With `now`: it comes behind the first screen, and before one that takes long. */
+  /** With `now`: it opens after the first screen, or earlier if that takes long. */
   readonly afterwards?: boolean;
   /** Restarted when somebody signs in or out. */
   readonly reload?: boolean;

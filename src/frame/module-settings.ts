@@ -12,12 +12,17 @@ interface Unstored {
   readonly behind: string | undefined;
 }
 
-/** Nothing else is held in memory, because another window may have changed it. */
+/**
+ * Reads the storage anew each time, because another tab may have changed it. Only what couldn't be stored is kept here.
+ */
 export class ModuleSettings {
   /** The word in front of each record's name in the device's storage. */
   readonly prefix: string;
   readonly #storage: DeviceStorage;
-  /** By record and item. Another window that writes beside one of them must not take it away. */
+  /**
+   * By record and item. An item is dropped when another tab has stored a new value for it, not when that tab has
+   * changed other items of the same record.
+   */
   readonly #unstored = new Map<string, Map<string, Unstored>>();
 
   constructor(prefix: string, storage: DeviceStorage) {
@@ -33,7 +38,10 @@ export class ModuleSettings {
     return Object.hasOwn(items, item) ? items[item] : undefined;
   }
 
-  /** Without an item the value takes the whole record's place. False when it will be gone with the page. */
+  /**
+   * Without an item the value takes the whole record's place. Answers false when it couldn't be stored and will be gone
+   * with the page.
+   */
   set(name: string, item: string | undefined, value: unknown): boolean {
     if (item === undefined) return this.#write(name, value);
     const items = this.#read(name);
@@ -56,11 +64,11 @@ export class ModuleSettings {
   }
 
   /**
-   * Removes whatever carries the prefix, wherever in its key. With an account's address only what belongs to that account, and with an
-   * empty one, as signing out does, what belongs to no account.
+   * Without `leaving` every record goes whose key contains the prefix. With an account's address only that account's
+   * items go; with an empty text, as when somebody signs out, only those that belong to no account.
    */
   clear(leaving?: string): void {
-    // Every key contains the empty text
+    // Every key contains an empty prefix: the whole storage would go
     if (this.prefix === "") return;
     const keys = Array.from({ length: this.#storage.length }, (_, index) => this.#storage.key(index) ?? "");
     for (const key of keys) {
@@ -98,7 +106,7 @@ export class ModuleSettings {
     try {
       return (JSON.parse(text) as Items | null) ?? {};
     } catch {
-      // Whoever looks into the trouble still finds it; the screen starts anew
+      // The unreadable text is kept for whoever looks into the trouble; the screen starts anew
       this.#storage.setItem(`${key}.unreadable`, text);
       this.#storage.removeItem(key);
       return {};
@@ -112,7 +120,7 @@ export class ModuleSettings {
   }
 }
 
-/** An item says whose it is by itself, or by its name. Empty when it is nobody's. */
+/** The account that an item belongs to, told by its value's `address` or by its own name. Empty when it is nobody's. */
 function ownerOf(item: string, value: unknown): string {
   const { address } = Object(value) as { readonly address?: unknown };
   if (typeof address === "string" && address !== "") return address;

@@ -23,26 +23,30 @@ export interface ScreenParts<Id extends ScreenId, Data extends object> {
   /** Operations for all other screens. */
   hooks?: Hooks<Id>;
   /**
-   * A window of this screen comes back with its place in the history, also after a reload. What opened it then lies in the
-   * browser's history, on the disk: never for screens that are handed a secret.
+   * A window of this screen comes back with its place in the history, also after a reload. For that the data that it
+   * was opened with is stored in the browser's history, on the disk: never allow it for screens that are handed a
+   * secret.
    */
   restorable?: boolean;
-  /** Somebody signed in or out while the screen's code is loaded. */
+  /** Called when somebody signs in or out, if the screen's code is loaded by then. */
   authclbk?(): void;
 }
 
 /** What a screen offers to all others, found as `app.module(id)?.hooks`. Each screen adds its line, as with `ScreenData`. */
 export interface ScreenHooks {
   comments: {
-    /** Fetches what members write with. */
+    /** Loads the code for writing comments. */
     preparewriting(): Promise<unknown>;
   };
   menu: {
     /** Takes the focus from the search box. */
     blursearch(): void;
-    /** Says in the box what the page has been searched for; nothing empties it. */
+    /**
+     * Shows in the search box what the page has been searched for; an empty text empties it. What somebody is typing
+     * stays.
+     */
     showsearch(words: string): void;
-    /** The page with what was found has ended. */
+    /** Called when the page with the search's results has ended. */
     closesearch(): void;
   };
 }
@@ -57,7 +61,7 @@ export function nModule<const Id extends ScreenId, Data extends object & OwnName
   return new Module(id, parts);
 }
 
-/** For `getdata`: there is nothing to show, and that is no failure that anybody has to hear of. */
+/** `getdata` throws this when there is nothing to show. Nobody is told of a failure then. */
 export function notShown(): CodedError {
   return new CodedError("notshown");
 }

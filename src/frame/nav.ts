@@ -31,7 +31,7 @@ export interface CurrentPage {
 }
 
 export interface NavApi {
-  /** Opens a screen. Fails with a code when it can't; who does not listen need not catch it. */
+  /** Opens a screen. Fails with a code when it can't; whoever doesn't wait for it need not catch that. */
   load<Id extends ScreenId>(record: LoadRecord<Id>): Promise<Opened<Id>>;
   /**
    * Opens a window that asks something and settles with the answer; `undefined` when the person closed it. With `el` the
@@ -54,7 +54,7 @@ export interface NavApi {
 
 /** Screens keep their state in the address: the open post, the chosen tab. */
 export interface HistoryApi {
-  /** A place of its own for the page at which the application starts over next. */
+  /** Gives a page an entry of its own in the history, before the application starts over with that page. */
   add(href: string): unknown;
   addParameters(parameters: Parameters, options?: HistoryOptions): void;
   removeParameters(names: string | readonly string[], options?: HistoryOptions): void;
@@ -63,8 +63,11 @@ export interface HistoryApi {
 
 export interface HistoryOptions {
   readonly replaceState?: boolean;
-  /** Leaves the back chain alone; the rule for parameters. */
+  /** Leaves the back chain alone. Changes of parameters do so unless they are told otherwise. */
   readonly removefromback?: boolean;
-  /** They belong to this screen's window and leave the address with it. A window that the address doesn't name writes nothing. */
+  /**
+   * The parameters belong to this screen's window and leave the address with it. If the address names no such window,
+   * nothing is written.
+   */
   readonly window?: ScreenId;
 }

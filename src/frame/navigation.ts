@@ -27,7 +27,7 @@ import { PageFocus } from "./page-focus";
 import { isSameWindow, OpenWindows, windowParameter, withoutWindows, type OpenWindow } from "./open-windows";
 import { dim, showBusy } from "./waiting-signs";
 
-/** Finds the screen behind a path that no entry has: an account's name. */
+/** Finds the screen for a path that isn't in the table of screens: an account's name. */
 export type Resolver = (path: string) => Promise<OpeningRecord | undefined>;
 
 export interface NavigationHost {
@@ -52,7 +52,7 @@ interface Page extends CurrentPage {
 interface Asked {
   readonly record: OpeningRecord;
   readonly entry: ModuleEntry;
-  /** Nobody knows its address. */
+  /** Neither a screen nor an account has this address. */
   readonly missing: boolean;
   /** The number of pages that had been asked for by then. */
   readonly turn: number;
@@ -62,7 +62,7 @@ interface Asked {
 
 /** Milliseconds after which bars and footer come although the first screen isn't there yet. */
 const BARS_PATIENCE = 1000;
-/** Milliseconds after which people go on although windows haven't come back: their answer may never come. */
+/** Milliseconds after which whoever waits for restored windows goes on without them: a server may never answer them. */
 const WINDOWS_PATIENCE = 5000;
 /** Milliseconds in which a window is still new: the second half of a double press may ask for it once more. */
 const ARRIVAL = 1000;
@@ -85,7 +85,7 @@ export class Navigation implements Nav {
   readonly #chain: BackChain;
   readonly #history: NavHistory;
   readonly #links: Links;
-  /** Takes back what was said of a page that failed. */
+  /** Removes the note that says why a page couldn't open. */
   #complaint: (() => void) | undefined;
   readonly #windows = new OpenWindows();
   readonly #focus: PageFocus;
@@ -93,11 +93,14 @@ export class Navigation implements Nav {
   /** Windows that are on their way or have just come. */
   readonly #coming = new Set<Pick<Asked, "record" | "turn"> & { readonly opening: Promise<Opened> }>();
   #current: Page | undefined;
-  /** The application has shown a page: those that follow are news, also when it starts over. */
+  /**
+   * A page has been shown before. From the second page on the focus moves to each new one, also when the application
+   * has started over.
+   */
   #hasShown = false;
   /** Counts requests for pages: a screen that arrives after a newer one was asked for is dropped. */
   #turn = 0;
-  /** Pages on their way whose place in the history is known already. */
+  /** How many pages are still on their way to the scroll position that the history knows for them. */
   #returning = 0;
   #listening: Scope | undefined;
   #restoring: Promise<unknown> | undefined;
@@ -158,22 +161,23 @@ export class Navigation implements Nav {
   async start(href?: string, drawn: () => void = () => {}): Promise<void> {
     const { app, page } = this.#host;
     this.#current = undefined;
-    // The phone reopens where it was left
+    // On a phone the application reopens on the page where it was left
     if (!this.#listening && app.shell.kind === "phone")
       this.#address.write({ href: this.#chain.chain[0]?.full ?? DEFAULT_PATH }, true);
     if (!this.#listening && !app.meta.embedded) {
       this.#listening = new Scope();
       this.#listening.listen(page, "popstate", ({ state }) => void this.#moved(readState(state)));
-      // For a reload. A hidden page may end without another word, and one that still goes back to its place has none yet
+      // Notes the scroll position for a reload. Also when the page is hidden: phones may end it then without another
+      // event. A page that is still on its way back to its old position has none to note
       const keepPlace = () => {
         if (this.#returning === 0) this.#address.keepPlace(app.actions.getScroll());
       };
       this.#listening.listen(page, "pagehide", keepPlace);
       this.#listening.listen(page.document, "visibilitychange", () => page.document.hidden && keepPlace());
-      // Also those of a page that has ended and stands until the next is there
+      // Serves all links in the page's content. Those of a page that has ended still work until the next page is drawn
       this.api.links(app.el.content, this.#listening);
     }
-    // They draw first, but the page's own code and records are on their way meanwhile
+    // Menu and bars draw first. Nobody waits for them here, so the page's own code and records load at the same time
     const always = Object.values(app.map);
     const present = this.openAlwaysPresent(always.filter(({ afterwards }) => !afterwards));
     if (app.meta.embedded) return present;
@@ -186,7 +190,8 @@ export class Navigation implements Nav {
     const asked = kept?.page ?? withoutWindows(wanted);
     const opening = asked === "blank" || splitHref(asked).path === "" ? DEFAULT_PATH : asked;
     if (splitHref(opening).path === DEFAULT_PATH) this.#chain.clearAll();
-    // A bar that came later would push the reader's line down
+    // For a reader who returns to a place further down, the page waits for the bars: one that came later would push
+    // their line down
     const shown = this.#show(opening, { scroll: kept?.scroll, drawn }, kept?.scroll ? present : undefined);
     const rest = Promise.race([shown, waitPromise(BARS_PATIENCE)])
       .then(() => new Promise<void>(ricfbl))
@@ -201,8 +206,8 @@ export class Navigation implements Nav {
   }
 
   /**
-   * Shows a page for an address that stands already. Why it may fail the person has heard. Answers false when another page has been
-   * asked for meanwhile. It can wait for what has to stand `before` it.
+   * Shows the page that the address names already. If it fails, the person has been told, and the caller isn't. Answers
+   * false when another page has been asked for meanwhile. Waits for `before`, if given.
    */
   async #show(href: string, more: Partial<OpeningRecord>, before?: Promise<void>): Promise<boolean> {
     const record: OpeningRecord = { href, history: true, loadDefault: true, replaceState: true, ...more };
@@ -228,10 +233,10 @@ export class Navigation implements Nav {
         .filter((entry) => entry.now)
         .map(async (entry) => {
           const opened = this.api.load({ id: entry.id }).catch((error: unknown) => {
-            // Its code comes with the connection
+            // Its code couldn't be loaded: it is tried again once the device is online
             if (codeOf(error) === "notloaded")
               this.#host.page.addEventListener("online", () => void this.openAlwaysPresent([entry]), { once: true });
-            // Another start has opened it again meanwhile
+            // "closed": the application has started over and opened it again meanwhile
             else if (codeOf(error) !== "closed") reportError(error);
           });
           if (!entry.dontwait) await opened;
@@ -246,7 +251,7 @@ export class Navigation implements Nav {
   /** Ends everything that is open, before the application starts over. */
   closeAll(): void {
     this.closeWindows();
-    // Should it come again, then where it is now
+    // If the person returns to this page, it opens at the present scroll position
     this.#address.write({ scroll: this.#host.app.actions.getScroll() }, true);
     this.#current?.module.stop();
   }
@@ -266,7 +271,9 @@ export class Navigation implements Nav {
     await this.restartCurrent().catch(() => {});
   }
 
-  /** Settles with the answer, or when the screen has ended without one. */
+  /**
+   * Opens a screen that asks something. Settles with the answer, or with nothing when the screen has ended without one.
+   */
   #ask(id: ScreenId, essenseData: unknown, options: Parameters<NavApi["ask"]>[2] = {}): Promise<undefined> {
     const place = options.el ? { ...options, eid: makeid() } : { ...options, inWnd: true };
     return new Promise((resolve, reject) => {
@@ -284,7 +291,7 @@ export class Navigation implements Nav {
   }
 
   async #load(asked: OpeningRecord): Promise<Opened> {
-    // Found now: when the screen's code has come, the one around it may have gone
+    // The screen around `el` is looked up now. When the new screen's code has come, it may have left the page
     const within = asked.within ?? (isPart(asked) && asked.el instanceof Element ? hostOf(asked.el) : undefined);
     const given = { ...asked, within };
     if (given.timeout) await waitPromise(given.timeout);
@@ -295,7 +302,10 @@ export class Navigation implements Nav {
     return wanted.record.inWnd && wanted.record.open !== false ? this.#openOnce(wanted) : this.#open(wanted);
   }
 
-  /** Whoever doubts a press repeats it before its window can be seen: one window comes. Of two equal questions the first is answered. */
+  /**
+   * People repeat a press when no window appears at once. Of two equal requests one window comes; of two equal
+   * questions the second ends without an answer.
+   */
   async #openOnce(wanted: Asked): Promise<Opened> {
     const { record, turn } = wanted;
     const same = [...this.#coming].find((one) => one.turn === turn && isSameWindow(one.record, record));
@@ -315,11 +325,12 @@ export class Navigation implements Nav {
     const done = record.inWnd ? showBusy(this.#host.app.widgets) : () => {};
     try {
       const module = await this.#moduleOf(entry).catch((error: unknown) => {
-        // Without a network its code can't come; what was wanted can be tried again
+        // Without a network the screen's code can't come. The person is told, and can try again
         if (page || record.inWnd || record.inTooltip) this.#explain(error, again);
         throw error;
       });
-      // A window that the address will name belongs to the page over which it was asked for
+      // If another page was asked for meanwhile, a page that comes late is dropped. So is a window that the address
+      // would name: it belongs to the page over which it was asked for
       const isLate = turn !== this.#turn && (page || (record.inWnd === true && record.history === true));
       if (isLate && !record.independent) throw new CodedError("closed");
       if (record.open === false) return { id: entry.id, container: undefined, handle: undefined, close: () => {} };
@@ -340,7 +351,10 @@ export class Navigation implements Nav {
     }
   }
 
-  /** Who may not open a screen is sent where signing in helps; a page that stands stays. */
+  /**
+   * Fails when the person may not open the screen. Then the screen opens where they can change that, such as the
+   * sign-in; without one a page that stands stays.
+   */
   async #checkAccess(entry: ModuleEntry, record: OpeningRecord): Promise<void> {
     try {
       await admit(this.#host.app, entry);
@@ -431,7 +445,7 @@ export class Navigation implements Nav {
       }
     }
     if (before && !(await before.module.mayLeave(completeHref))) {
-      // The browser has moved already: its address follows the page that stays
+      // After a step through the history the address names the other page already. It follows the page that stays
       if (record.loadDefault) this.#history.add(before.completeHref, { removefromback: true });
       throw new CodedError("stays");
     }
@@ -446,9 +460,9 @@ export class Navigation implements Nav {
     const restore = dim(record.fade);
     let isDrawn = !this.#hasShown;
     this.#hasShown = true;
-    // Only then there is a link at which they left
+    // Without a page before, as after a reload, no link is known by which the person has left
     const isWayBack = before !== undefined && (isReturn || record.back === true);
-    // What the new page still waits for it shows by itself
+    // Runs when the markup stands. What the new page still waits for it shows by itself
     const drawn = () => {
       restore();
       record.drawn?.();
@@ -460,7 +474,8 @@ export class Navigation implements Nav {
       return page.opened;
     } catch (error) {
       this.#explain(error);
-      // Without what other screens hand it there is nothing to see
+      // The screen has nothing to show, for example because it needs data that only another screen can hand it. Then
+      // the not-found page takes its place
       if (codeOf(error) === "notshown" && turn === this.#turn)
         await this.#load({ id: "page404", href: completeHref, history: true, replaceState: true });
       throw error;
@@ -505,11 +520,12 @@ export class Navigation implements Nav {
     const before = this.#address.moved(state);
     if (!state) return;
     if (before && state.index < before.index && this.#host.app.widgets.stepOut()) {
-      // All else stays as it is
+      // The step has only closed a menu or a dialog. So the browser goes back to the entry that it has left
       this.#address.moved(before);
       return this.#host.page.history.go(before.index - state.index);
     }
-    // Closed windows leave entries that look the same; nobody wants to step on all of them
+    // Closed windows leave entries in the history that look like their neighbours. They are skipped: a step to them
+    // would seem to do nothing
     const shown = this.#windows.shownOf(state);
     const looksSame = before && this.#windows.shownOf(before) === shown;
     if (looksSame && before.index !== state.index)
@@ -554,14 +570,14 @@ export class Navigation implements Nav {
     if (loc) await this.#host.app.localization.set(loc);
   }
 
-  /** A page that could not open leaves the one before standing, but that one has ended: the person hears why and can try again. */
+  /** Says why a page couldn't open, with a button to try again. The page before still stands, but it has ended. */
   #explain(error: unknown, retry: () => void = () => void this.#again()): void {
     if (error instanceof CodedError && this.quiet.includes(String(error.code))) return;
     const { app, page } = this.#host;
     const { e } = app.localization;
     if (!(error instanceof CodedError)) reportError(error);
     this.#complaint?.();
-    // Whoever reloads the page without a network has none any more
+    // Without a network people aren't told to reload: then they would have no page at all
     const isCut = codeOf(error) === "notloaded" && !app.isonline();
     const again = { text: e("tryagain"), do: retry };
     const end = app.widgets.sitemessage(e(isCut ? "e13231" : "errorreload"), { delay: "inf", action: again });
@@ -570,7 +586,7 @@ export class Navigation implements Nav {
   }
 }
 
-/** Most callers only want the screen to open; a failure that nobody waits for is no error of the page. */
+/** Most callers only want the screen to open and don't catch its failure: that is no error of the page. */
 function unheard<Id extends ScreenId>(opening: Promise<Opened>): Promise<Opened<Id>> {
   opening.catch(() => {});
   return opening as Promise<Opened<Id>>;

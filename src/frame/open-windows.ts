@@ -41,12 +41,12 @@ export class OpenWindows {
     return [...this.#windows].some(({ module }) => module.id === id);
   }
 
-  /** That very one, for a screen may have several. */
+  /** Whether this very window is open. A screen may have several, each with another href. */
   hasKept({ id, href }: KeptWindow): boolean {
     return [...this.#windows].some(({ module, record }) => module.id === id && record.completeHref === href);
   }
 
-  /** The one of a screen that was opened last, so that another below it can be seen again. */
+  /** The latest window of a screen that the address can name. When it closes, that is the one below it. */
   last(id: string): OpenWindow | undefined {
     return [...this.#windows].findLast(({ module, record }) => module.id === id && record.history);
   }
@@ -58,7 +58,7 @@ export class OpenWindows {
     for (const window of this.ofPage) {
       const { module, record } = window;
       const named = record.history ? windowParameter(module.id) in parameters : !pageChanges;
-      // A post opened over another one goes first: the address names the other one again
+      // Of two posts over each other the upper one closes when the address names the lower one again
       const below = this.ofPage.slice(0, this.ofPage.indexOf(window)).filter((other) => other.module === module);
       if (!named || (record.history && !fits(window) && below.some(fits))) window.life.close();
     }
@@ -80,7 +80,10 @@ export class OpenWindows {
       }));
   }
 
-  /** Counts parameters among those of a screen's window; false when the address names no such window. */
+  /**
+   * Notes that these parameters leave the address with a screen's window. Answers false when the address names no such
+   * window.
+   */
   claim(id: string, parameters: readonly string[]): boolean {
     const window = this.last(id);
     window?.added.push(...parameters);
@@ -114,7 +117,10 @@ export class OpenWindows {
   }
 }
 
-/** Of the same screen, for the same thing. Callers make what they hand in anew with each press, so its members count. */
+/**
+ * Whether both records ask for the same window. Their data is compared by its members, as callers make it anew with
+ * each press.
+ */
 export function isSameWindow(one: OpeningRecord, other: OpeningRecord): boolean {
   const isAlike = one.id === other.id && one.within === other.within && one.eid === other.eid;
   return isAlike && one.completeHref === other.completeHref && written(one) === written(other);
@@ -128,7 +134,7 @@ function written({ essenseData }: OpeningRecord): unknown {
   }
 }
 
-/** An href without windows that nobody can open any more. */
+/** An href without its windows, for a start that has nothing to open them with. */
 export function withoutWindows(href: string): string {
   return changeHref(href, {}, namedWindows(href));
 }

@@ -1,13 +1,14 @@
 /**
- * Where keyboards and screen readers go on when the page changes: at the heading of a new one, and after a way back at the link that had led
- * on. Who stands beside the page, as at the list of feeds, stays there and hears the page's name.
+ * Where keyboards and screen readers go on when the page changes: at the heading of a new page, and after a way back at
+ * the link by which the person had left. A focus that is beside the page, as in the list of feeds, stays there, and
+ * only the page's name is read out.
  */
 import { Scope } from "../base/scope";
 import { focused, takeFocus } from "../ui/focus";
 import { untilTheyMove } from "./reader-place";
 
 interface Way {
-  /** Id of what the link stands in, and which it is of those there that lead to the same page. */
+  /** Id of the element around the link. `index` counts the links there that lead to the same page. */
   readonly within: string;
   readonly href: string;
   readonly index: number;
@@ -15,7 +16,7 @@ interface Way {
 
 /** Milliseconds in which a link or a heading may still come. */
 const PATIENCE = 5000;
-/** And until everybody has heard the page's name. When a window closes, whatever still stands there is read once more. */
+/** Milliseconds after which the page's name goes again. Else it would be read once more whenever a window closes. */
 const HEARD = 1000;
 
 export class PageFocus {
@@ -32,7 +33,7 @@ export class PageFocus {
     content.before(this.#voice);
   }
 
-  /** Somebody goes on from this page. */
+  /** Notes by which link the person leaves this page. */
   leave(page: string): void {
     const link = this.#content.contains(document.activeElement) && document.activeElement?.closest("a[href]");
     const within = link && link.closest("[id]")?.id;
@@ -41,14 +42,14 @@ export class PageFocus {
     this.#ways.set(page, { within, href, index: linksTo(href, within).indexOf(link) });
   }
 
-  /** The page stands. What it shows may come later. */
+  /** The new page stands, though its heading may come later. Moves the focus there, or reads out its name. */
   arrive(page: string, isReturn: boolean): void {
     this.#arriving.close();
     this.#arriving = new Scope();
     this.#voice.textContent = "";
     const isBeside = isElsewhere();
     const way = isReturn && !isBeside ? this.#ways.get(page) : undefined;
-    // Whoever comes back would lose their place at the heading
+    // People who come back to a place further down would lose it if the focus went to the heading
     if (isReturn && !isBeside && !way) return;
     const find = () => (way ? linksTo(way.href, way.within)[way.index] : this.#content.querySelector("h1"));
     const life = untilTheyMove(this.#arriving);
@@ -62,7 +63,7 @@ export class PageFocus {
     const news = new MutationObserver(look);
     life.own(() => news.disconnect());
     life.timeout(() => life.close(), PATIENCE);
-    // Browsers lay out the page before they move the focus. Here it is still being drawn, and they would do so twice
+    // To move the focus browsers lay the page out. It is still being drawn right now, so they would do that twice
     life.timeout(() => {
       news.observe(this.#content, { childList: true, subtree: true });
       look();
@@ -80,7 +81,10 @@ function linksTo(href: string, within: string): readonly Element[] {
   return [...links].filter((link) => link.getAttribute("href") === href);
 }
 
-/** A heading that has the focus has it from the page before, where the two have one screen. */
+/**
+ * Whether the focus is on something else than a heading. A heading may still have it from the page before, when both
+ * pages are of the same screen.
+ */
 function isElsewhere(): boolean {
   return focused()?.matches(":not(h1)") ?? false;
 }

@@ -21,7 +21,7 @@ export interface PictureInPictureHost {
   readonly pipvideo: (postId: string, options: { startTime: number }) => void;
 }
 
-/** Milliseconds: the old view needs some to close, and its player may start again for a while. */
+/** Milliseconds that the old view gets to close, and in which its player must not start again. */
 const CLOSING = 300;
 const ECHO = 2000;
 
@@ -50,7 +50,7 @@ export class SmallVideoWindow {
   readonly #host: PictureInPictureHost;
   readonly #scope: Scope;
   #request: { readonly player: Player; readonly time: number } | undefined;
-  /** Key of the window that is wanted, from before it stands. */
+  /** The `eid` of the window that was asked for last. One that arrives with another `eid` is closed at once. */
   #wanted: string | undefined;
   #opened: Opened | undefined;
 

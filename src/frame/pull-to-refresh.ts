@@ -32,11 +32,11 @@ export class PullToRefresh {
     if (!isTablet() || document.documentElement.classList.contains("allcontent_application")) return;
     if (this.#isWanted || this.#pull?.isReloading) return;
     this.#isWanted = true;
-    // The next one who asks tries again
+    // The gesture's code couldn't be loaded: the next call tries again
     this.#follow().catch(() => (this.#isWanted = false));
   };
 
-  /** Nobody pulls before there is something to read. */
+  /** The gesture's code comes late, as nobody pulls before there is something to read. */
   async #follow(): Promise<void> {
     const late = await import("./pull");
     if (this.#isWanted && !this.#pull) this.#pull = new late.Pull(this.#host);

@@ -62,7 +62,7 @@ export class Pull {
       await Promise.allSettled([sdk.ustate.me(), sdk.user.get(), sdk.usersettings.init()]);
       for (const module of modules.values()) module.willreload();
       await waitPromise(100);
-      // The restart opens the screen, too
+      // The application's start had failed. `appstate` repeats it, which opens the screen, too
       if (platform?.loadingWithErrors) await Promise.race([platform.appstate(), waitPromise(LONGEST_START)]);
       else {
         quietly(this.#refreshAccount());
@@ -85,7 +85,7 @@ export class Pull {
   }
 }
 
-/** Whoever does the work tells its failures. */
+/** Ignores a failure here, because whoever does the work reports it. */
 function quietly(work: Promise<unknown> | undefined): void {
   work?.catch(() => {});
 }

@@ -3,7 +3,7 @@ import type { Scope } from "../base/scope";
 import type { PageActions } from "../page/events";
 import { rifticker } from "../page/ticker";
 
-/** Milliseconds after a page has started. What comes later finds people where they are. */
+/** Milliseconds after a page's start in which it is scrolled back. What comes later leaves people where they are. */
 const LATE = 5000;
 const MOVES = ["wheel", "pointerdown", "keydown", "touchstart"] as const;
 
@@ -14,14 +14,17 @@ export function untilTheyMove(within: Scope): Scope {
   return life;
 }
 
-/** Goes there each time the page grows. Answers what to call once it has started. */
+/**
+ * Scrolls to the old position each time the page grows. The function that it answers is called once the page has
+ * started.
+ */
 export function returnTo(place: number, actions: Pick<PageActions, "getScroll" | "scroll">, within: Scope): () => void {
   const life = untilTheyMove(within);
   const go = () => {
     if (!life.closed) actions.scroll(place);
   };
   const reach = () => {
-    // After all that the next frame draws: what grew above the reader's line would push it up
+    // Scrolls after everything else that the next frame draws, as that may still move the reader's line
     if (!life.closed && actions.getScroll() < place) rifticker.add(go);
   };
   const growth = new ResizeObserver(reach);

@@ -47,7 +47,7 @@ export interface Essense<Data extends object, Id extends ScreenId = ScreenId> {
   readonly tooltip?: Partial<PopoverOptions>;
   /** Parameters that leave the address when the person closes the window. */
   readonly clearparameters?: readonly string[];
-  /** Pages only: it brings people who return to where they were by itself. */
+  /** Pages only: the screen itself brings people who return back to where they were. */
   readonly keepsPlace?: boolean;
 }
 
@@ -90,7 +90,7 @@ export interface Started<Id extends ScreenId = ScreenId, Data extends object = o
   readonly el: HTMLElement;
   readonly wnd: Wnd | undefined;
   readonly popover: Popover | undefined;
-  /** A placeholder was shown first, or the screen restarts: nothing should fade in. */
+  /** A placeholder was shown first, or the screen restarts: so nothing should fade in. */
   readonly fast: boolean;
 }
 
@@ -105,8 +105,8 @@ export interface Screen<Id extends ScreenId = ScreenId> extends Services {
   /** Draws another screen into a part of this one. It ends with this one, and when that part leaves the page. */
   embed<Other extends ScreenId>(id: Other, el: HTMLElement, essenseData: EssenseData<Other>): Promise<Opened<Other>>;
   /**
-   * Answers whoever opened this screen with `nav.api.ask`, and closes it. With a promise they wait on: for another screen that
-   * answers in place of this one, or for what has to happen first.
+   * Answers whoever opened this screen with `nav.api.ask`, and closes it. With a promise they go on waiting: for
+   * another screen that answers in place of this one, or for what has to happen first.
    */
   answer(value: AnswerOf<Id> | Promise<AnswerOf<Id> | undefined>): void;
   /** Ends this opening: closes its window or popover, or empties its element. */

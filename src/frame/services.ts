@@ -92,17 +92,17 @@ export interface ChatBridge {
   connect(): Promise<void>;
   /** Takes the person's account from the chat's server. Fails with "matrixchat.core" when the chat that they use isn't there. */
   deactivateAccount(): Promise<void>;
-  /** Begins, for who is signed in and wants it. */
+  /** Starts the chat for somebody who is signed in and wants it. */
   init(): Promise<void>;
   newBlock(): void;
-  /** Ends it; it starts again with the next account. */
+  /** Ends the chat; it starts again with the next account. */
   destroy(): void;
-  /** Ends it for somebody who doesn't want it: its messages stop coming to this device. */
+  /** Ends the chat for somebody who doesn't want it: its messages stop coming to this device. */
   turnOff(): void;
 }
 
 export interface SecretQuestion {
-  /** They can say that they have saved the words, and are never reminded again. */
+  /** People can say that they have saved the words, and are never reminded again. */
   readonly showsavelabel: boolean;
   /** What is asked, and the two answers. */
   readonly text?: LabelKey;
@@ -126,10 +126,10 @@ export interface PlatformUi {
 
 /** Mini-apps. Nothing of them is loaded before the first screen stands or somebody asks. */
 export interface MiniAppsService extends AppEmitter {
-  /** With each account's session. */
+  /** Called when the session of an account begins. */
   init(): void;
   destroy(): void;
-  /** That of the account that is signed in now. */
+  /** The host of the account that is signed in now. */
   host(): Promise<MiniAppsHost>;
 }
 

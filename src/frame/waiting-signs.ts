@@ -16,7 +16,7 @@ export function showBusy(widgets: Pick<Widgets, "globalpreloader">): () => void 
   return () => waiting.close();
 }
 
-/** The page that is about to go. */
+/** Dims the page that is about to go. */
 export function dim(element: HTMLElement | undefined): () => void {
   const set = (isFading: boolean) => rifticker.add(() => element?.classList.toggle("fading", isFading));
   set(true);

@@ -4,13 +4,13 @@
  */
 import { bytesToHex, hexToBytes } from "../base/hex-bytes";
 
-/** Begins what is encrypted today; hexadecimal digits never do. Older texts have no beginning of their own. */
+/** How texts that are encrypted today begin. Older ones are hexadecimal digits only, which never begin so. */
 const MARKER = "v2:";
-/** Older versions began every text with the same bytes. */
+/** Older versions began the encryption of every text with these same bytes. */
 const OLD_START = Uint8Array.of(151, 7, 96, 143, 58, 170, 11, 182, 89, 64, 117, 45, 198, 6, 139, 77);
 const START_LENGTH = 16;
 
-/** Pages without a certificate have no such tools. */
+/** Pages without a certificate can't encrypt: browsers hide the tools from them. */
 export function canEncrypt(): boolean {
   return globalThis.crypto?.subtle !== undefined;
 }

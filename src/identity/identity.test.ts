@@ -17,7 +17,7 @@ const { people } = startWorld();
 const [nora, wren] = people.filter(({ phrase }) => phrase);
 const phrase = nora?.phrase ?? "";
 
-/** As versions before this one kept it. */
+/** Encrypts a text as older versions did. */
 function oldForm(text: string, key: string): string {
   const derived = pbkdf2Sync(Buffer.from(key, "latin1"), "vombix", 1, 16, "sha1").toString("hex");
   const start = Buffer.from([151, 7, 96, 143, 58, 170, 11, 182, 89, 64, 117, 45, 198, 6, 139, 77]);
@@ -25,12 +25,12 @@ function oldForm(text: string, key: string): string {
   return cipher.update(text, "utf8", "hex") + cipher.final("hex");
 }
 
-/** What lies on the device, and in the browser's window. */
+/** What is stored on the device, and in the session of the browser's tab. */
 let local: Map<string, string>;
 let session: Map<string, string>;
 let key: string | undefined;
 let keystore: "works" | "locked" | "hangs";
-/** Ends that it hangs. */
+/** Lets a key store that hangs answer. */
 let answer: () => void;
 /** What a server has to hear before somebody leaves. */
 let farewell: Promise<void> | undefined;
@@ -59,14 +59,14 @@ const installationKey: InstallationKey = {
   make: () => reach().then(() => (key ??= randomHex())),
 };
 
-/** The next page on the same device; a new window has a session of its own. */
-const open = (window = session) => {
+/** The next page on the same device. A new tab has a session of its own. */
+const open = (tab = session) => {
   const events: string[] = [];
   // What a test leaves unfinished stays on its own device
   const device = local;
   const user = new User({
     local: storageOf(() => device),
-    session: storageOf(() => window),
+    session: storageOf(() => tab),
     installationKey,
     oldStorageKey: OLD_KEY,
     embedded: false,
@@ -248,7 +248,7 @@ test.each(["at the next step", "at the next start"])(
     full = [];
     await (when === "at the next step" ? user.keepSecret() : open().isState());
     await expect.poll(() => open(new Map()).isState()).toBe(1);
-    // Who doesn't want to stay isn't kept because somebody else was
+    // An account that isn't to stay isn't stored because the one before was
     await user.signout();
     const passing = open();
     passing.setstay(0);
@@ -273,7 +273,7 @@ test("a window never takes away the account of another one", async () => {
   const two = open(second);
   await one.signin(phrase);
   await one.isSecretKept();
-  // This one had been open before, and hasn't heard of it
+  // The second tab was open before the first one signed in, and hasn't heard of it
   expect([await two.signin(wren?.phrase ?? ""), await two.isSecretKept()]).toEqual([1, false]);
   const present = async () => {
     const pages = [one, two, open(first), open(second), open(new Map())];
@@ -282,7 +282,7 @@ test("a window never takes away the account of another one", async () => {
   };
   const [a, b] = [nora?.name, wren?.name];
   expect(await present()).toEqual([a, b, a, b, a]);
-  // And isn't somebody else all at once
+  // When the second tab signs out, it doesn't show the first one's account all at once
   await two.signout();
   expect(await present()).toEqual([a, undefined, a, undefined, a]);
   await one.signout();
@@ -306,7 +306,7 @@ test.each([1, 0] as const)("nobody hears of another account before a reload find
     await later.isState();
     return people.find(({ address }) => address === later.address.value)?.name;
   });
-  // Left, entered
+  // A reload finds the new account both times: when the old one has left, and when the new one has entered
   expect(await Promise.all(names)).toEqual([wren?.name, wren?.name]);
 });
 
@@ -325,7 +325,7 @@ test.each(["locked", "hangs"] as const)(
     await expect.poll(() => vi.advanceTimersByTimeAsync(1000).then(() => isKept.mock.calls)).toEqual([[false]]);
     expect([user.address.value, await user.secret()]).toEqual([wren?.address, wren?.phrase]);
     keystore = "works";
-    // The account before is still there for others, and doesn't take this window back
+    // The account before is still there for others, and doesn't come back in this tab
     const [here, elsewhere] = [open(), open(new Map())];
     expect([await here.isState(), await elsewhere.isState(), elsewhere.address.value]).toEqual([0, 1, nora?.address]);
     if (state === "locked") return;
@@ -346,19 +346,19 @@ test("whoever changes to another account takes none from other windows, nor the 
     return pages.map(({ address }) => address.value);
   };
   await two.isState();
-  // What there is no room for lies in this window only, and goes with it
+  // An account for which the device has no room lies in this tab only, and goes with it
   full = [local];
   await two.changeTo(wren?.phrase ?? "");
   await two.signout();
   expect(await present()).toEqual([nora?.address, nora?.address]);
   full = [];
-  // To an account that stays, in a window where none shall
+  // A tab that doesn't stay signed in changes to the account that the device keeps
   two.setstay(0);
   await two.signin(wren?.phrase ?? "");
   await two.isSecretKept();
   await two.changeTo(phrase);
   expect(await present()).toEqual([nora?.address, nora?.address]);
-  // The device could keep neither
+  // Neither the new account nor the old one could be kept
   keystore = "locked";
   await expect(two.changeTo(wren?.phrase ?? "")).rejects.toThrow("notkept");
   keystore = "works";
@@ -385,20 +385,20 @@ test("what another window does while the key is slow holds", async () => {
     await later.isState();
     return people.find(({ address }) => address === later.address.value)?.name;
   };
-  // Signed out there before it is stored here
+  // The other tab signs the account out before this one has stored it
   await slowly(
     () => signin(one, phrase),
     () => signin(two, phrase).then(() => two.signout()),
   );
   expect([one.endIfSignedOut(), await signedIn()]).toEqual([true, undefined]);
-  // Removed there while this window is changing to it
+  // The other tab removes an account while this one is changing to it
   await signin(one, phrase);
   await slowly(
     async () => expect(await one.changeTo(wren?.phrase ?? "")).toBe(0),
     () => two.forget(wren?.address ?? ""),
   );
   expect([one.address.value, await signedIn()]).toEqual([nora?.address, nora?.name]);
-  // Another account has come in place of the one that goes
+  // The other tab removes an account that this one is leaving for another
   await slowly(
     () => two.forget(nora?.address ?? ""),
     () => one.changeTo(wren?.phrase ?? ""),
@@ -435,7 +435,7 @@ test("a secret that can't be kept stays in memory, and the person can be told", 
   const user = open();
   await user.signin(phrase);
   expect([await user.isSecretKept(), await user.secret(), user.getstate()]).toEqual([false, phrase, 1]);
-  // Nobody takes their place when the page is loaded again
+  // Nobody is signed in instead when the page is loaded again
   full = [];
   const other = open(new Map());
   await other.signin(wren?.phrase ?? "");

@@ -50,7 +50,7 @@ function inBrowser(): InstallationKey {
   const open = (): Promise<IDBPDatabase> =>
     (opened ??= openDB("protected", 1, {
       upgrade: (db) => void db.createObjectStore(STORE),
-      // Phones take it from pages that have rested for long
+      // Phones may close the database of a page that has rested for long. Then it is opened again
       terminated: forget,
     }).catch((cause: unknown) => {
       forget();
@@ -67,7 +67,7 @@ function inBrowser(): InstallationKey {
     make: async () => {
       const fresh = await seal(randomHex());
       const transaction = (await open()).transaction(STORE, "readwrite");
-      // Two windows may start at once: the first key stays
+      // Two tabs may start at once: the first key stays
       const known = (await transaction.store.get(NAME)) as Sealed | undefined;
       if (!known) await transaction.store.put(fresh, NAME);
       await transaction.done;

@@ -1,16 +1,18 @@
 /**
- * Where the secrets of signed-in accounts lie, and what each stored word means to other windows: two windows may have two accounts, and
- * none may lose what another one does. `User` uses it.
+ * Where the secrets of signed-in accounts lie, and what each stored word means to other tabs: two tabs may have two
+ * accounts, and none may lose what another one does. `User` uses it.
  *
- * - "mnemonic" on the device: the account of every window that has none of its own. A sign-in that wants to stay writes it, but never
- *   over another account, unless the person changes from that one and the device keeps it elsewhere; it is emptied when its account is
- *   signed out.
- * - "mnemonic" in the window's session: this window's own account, which goes before the device's. Duplicated tabs have a copy.
- * - "homeless" in the window's session: that account wanted to stay on the device, which was full. Each start tries again.
- * - "signouts" on the device: how often each account was signed out. Whoever remembers another number has to end it, so a copy that comes
- *   back with a closed tab opens nothing any more.
+ * - "mnemonic" on the device: the account of every tab that has none of its own. A sign-in that wants to stay writes
+ *   it, but never over another account, unless the person changes from that one and the device keeps it elsewhere; it
+ *   is emptied when its account is signed out.
+ * - "mnemonic" in the tab's session: this tab's own account, which goes before the device's. Duplicated tabs have a
+ *   copy.
+ * - "homeless" in the tab's session: that account wanted to stay on the device, which was full. Each start tries again.
+ * - "signouts" on the device: how often each account was signed out. A tab that remembers another number has to end the
+ *   account. So a copy of the secret that comes back with a closed tab opens nothing any more.
  * - "useraddress" on the device: who signed in last. It only helps to load things ahead.
- * - "secretowner" on the device: whose account the secret opened that was opened last, and that secret's end, by which it is known again.
+ * - "secretowner" on the device: the address of the account that was opened last, and the end of its encrypted secret,
+ *   by which that is recognised.
  */
 import { CodedError } from "../base/coded-error";
 import { hexEncode } from "../base/hex-text";
@@ -19,13 +21,13 @@ import { replaceItem, type DeviceStorage } from "../page/device-storage";
 import type { InstallationKey } from "./installation-key";
 
 export interface SecretsHost {
-  /** For good, and as long as the browser's window lives. */
+  /** `local` keeps things for good, `session` only as long as the browser's tab lives. */
   readonly local: DeviceStorage;
   readonly session: DeviceStorage;
   readonly installationKey: InstallationKey;
-  /** Under which older versions kept the secret. */
+  /** Older versions stored the secret under this name, and encrypted it with it. */
   readonly oldStorageKey: string;
-  /** An account is signed out, but nobody can read whose secret stays on the device: it may be that one's. */
+  /** An account was signed out, but a secret stays on the device that can't be read: it may be that account's. */
   mayRemain(): void;
 }
 
@@ -34,13 +36,13 @@ type AddressOf = (secret: string) => Promise<string | undefined>;
 
 export interface Account {
   readonly address: string;
-  /** How often it had been signed out when this window opened it. */
+  /** How often it had been signed out when this tab opened it. */
   readonly signouts: number;
-  /** As it is stored; nothing until it is. */
+  /** The secret as it is stored; nothing until it is. */
   readonly encrypted: string | undefined;
 }
 
-/** A secret as it will be stored, and whose lay on the device at that moment. */
+/** A secret as it will be stored, and whose secret lay on the device when this one was encrypted. */
 export interface SealedSecret {
   readonly encrypted: string;
   readonly owner: string | undefined;
@@ -51,15 +53,21 @@ const ADDRESS = "useraddress";
 const SIGNOUTS = "signouts";
 const OWNER = "secretowner";
 const HOMELESS = "homeless";
-/** In the session of a window that was signed out while the device has another account, or whose new account isn't stored. */
+/**
+ * Stands in a tab's session in place of a secret, so that the tab doesn't take the device's account: it was signed out
+ * while the device has another one, or its own new account isn't stored yet.
+ */
 const NOBODY = "nobody";
 /** Older versions kept phrases and keys here in the clear. Nothing reads them. */
 const OLD_CACHES = ["mncachetest", "mncacheproduction", "seedcachetest", "seedcacheproduction"];
 
-/** So long people wait for the key under which secrets are stored: its place may never answer. If it does later, they are still stored. */
+/**
+ * Milliseconds that people wait for the key under which secrets are stored: its place may never answer. If it answers
+ * later, the secret is still stored.
+ */
 export const PATIENCE = 4000;
 
-/** When one of these changes, other windows have something to do. */
+/** When another tab changes one of these, this tab's account may have been signed out there. */
 export const SHARED_KEYS = [SECRET, SIGNOUTS];
 
 export class KeptSecrets {
@@ -69,14 +77,17 @@ export class KeptSecrets {
     this.#host = host;
   }
 
-  /** The encrypted secret that this window goes by; empty for nobody. */
+  /** The encrypted secret of this tab's account: its own, or else the device's. Empty when there is none. */
   find(): string {
     const { local, session } = this.#host;
     const own = session.getItem(SECRET);
     return own === NOBODY ? "" : own || local.getItem(SECRET) || "";
   }
 
-  /** Who has the account that an encrypted secret opens, as far as that is known without opening it. Nobody for one that was signed out. */
+  /**
+   * The address of the account that an encrypted secret opens, if that is known without opening it. Nothing for an
+   * account that was signed out.
+   */
   ownerOf(encrypted: string): string | undefined {
     const [address, end] = (this.#host.local.getItem(OWNER) ?? "").split(" ");
     return address && end === endOf(encrypted) && !this.isVoid(address) ? address : undefined;
@@ -90,12 +101,12 @@ export class KeptSecrets {
     return !this.#host.session.getItem(SECRET);
   }
 
-  /** This window alone has a secret that wanted to stay on the device. */
+  /** The secret was to stay on the device, but only this tab has it. */
   isHomeless(): boolean {
     return this.#host.session.getItem(HOMELESS) !== null;
   }
 
-  /** Fails while the key can't be reached, and for most texts that it doesn't fit. */
+  /** Decrypts a stored secret. Fails while the key can't be reached, and mostly when the key is the wrong one. */
   async open(encrypted: string, known?: string): Promise<string> {
     const { decrypt, isOldForm } = await import("./cryptography");
     if (isOldForm(encrypted)) return decrypt(encrypted, hexEncode(this.#host.oldStorageKey));
@@ -104,7 +115,10 @@ export class KeptSecrets {
     return decrypt(encrypted, key);
   }
 
-  /** The same for who can't wait for ever: nothing while the key can't be reached, or isn't in good time. */
+  /**
+   * Decrypts a stored secret for people who can't wait for ever. Answers nothing when the key can't be reached, or not
+   * in good time.
+   */
   read(encrypted: string): Promise<string | undefined> {
     const late = waitPromise(PATIENCE).then(() => undefined);
     return Promise.race([this.open(encrypted), late]).catch(() => undefined);
@@ -118,19 +132,23 @@ export class KeptSecrets {
     this.#host.local.setItem(ADDRESS, address);
   }
 
-  /** All that takes time before a secret can be stored. Nothing if it can't be encrypted. */
+  /**
+   * Encrypts a secret, and does all else that takes time before it can be stored. Answers nothing if the page can't
+   * encrypt.
+   */
   async seal(secret: string, addressOf: AddressOf): Promise<SealedSecret | undefined> {
     const { canEncrypt, encrypt } = await import("./cryptography");
     if (!canEncrypt()) return undefined;
     const key = await this.#host.installationKey.make();
     const encrypted = await encrypt(secret, key);
-    // With the key at hand, what doesn't open now never will
+    // The key is at hand. So a stored secret that doesn't open now never will, and counts as nobody's
     return { encrypted, owner: await this.#owner(addressOf, key) };
   }
 
   /**
-   * Stores what has just been sealed, for good or for this window. Answers whether it lies where it was wanted; nothing if it can't be
-   * stored at all. `inPlaceOf` is the account before, whose secret isn't the only copy.
+   * Stores what has just been sealed, on the device or for this tab alone. Answers whether it lies where it was wanted;
+   * nothing if it can't be stored at all. `inPlaceOf` is the account that the person changes from: its secret may be
+   * overwritten, as it isn't the only copy.
    */
   store(
     { encrypted, owner }: SealedSecret,
@@ -139,7 +157,8 @@ export class KeptSecrets {
   ): { readonly asWanted: boolean } | undefined {
     const { local, session } = this.#host;
     const isFree = owner === undefined || owner === address || (stays && owner === inPlaceOf);
-    // For this page alone it would hide the one that stays there
+    // Without room for good, `setItem` would keep the secret for this page alone and hide the one that stays on the
+    // device
     if (isFree && stays && replaceItem(local, SECRET, encrypted)) {
       this.#clearSession();
       return { asWanted: true };
@@ -151,18 +170,21 @@ export class KeptSecrets {
     return session.setItem(SECRET, encrypted) ? { asWanted: !stays } : undefined;
   }
 
-  /** The window has an account of its own, which may lie nowhere else. */
+  /** This tab has a secret of its own, which may be the only copy. */
   hasOwn(): boolean {
     return !["", NOBODY].includes(this.#host.session.getItem(SECRET) ?? "");
   }
 
-  /** The window goes on with another account: until that is stored, a reload finds nobody rather than somebody else. */
+  /**
+   * This tab goes on with another account. Until that one is stored, a reload finds nobody signed in rather than
+   * somebody else.
+   */
   leaveAccount(): void {
     this.#host.session.removeItem(HOMELESS);
     this.#host.session.setItem(SECRET, NOBODY);
   }
 
-  /** Whether another window has signed the account out. */
+  /** Whether another tab has signed the account out. */
   hasEnded({ address, signouts, encrypted }: Account): boolean {
     const { local, session } = this.#host;
     if (this.signouts(address) !== signouts) return true;
@@ -170,19 +192,23 @@ export class KeptSecrets {
     const device = local.getItem(SECRET);
     if (!device) return true;
     if (device !== encrypted) {
-      // Two sign-ins at the same moment: nobody has signed this account out, so the window keeps it
+      // Another tab has signed in at the same moment, and its secret lies on the device now. Nobody has signed this
+      // account out, so this tab keeps it for itself
       session.setItem(SIGNOUTS, String(signouts));
       session.setItem(SECRET, encrypted);
     }
     return false;
   }
 
-  /** The copy in this window was signed out while the window was closed or slept. */
+  /** The account of this tab's own secret was signed out while the tab was closed or slept. */
   isVoid(address: string): boolean {
     return !this.isOnDevice() && Number(this.#host.session.getItem(SIGNOUTS)) !== this.signouts(address);
   }
 
-  /** Nobody shall write under another name unawares: the device's account doesn't take the place of the window's own. */
+  /**
+   * Takes the account from this tab. If it was the tab's own, the device's account doesn't take its place: people would
+   * write under another name unawares.
+   */
   leaveWindow(): void {
     const { local, session } = this.#host;
     const isOwn = !this.isOnDevice();
@@ -190,13 +216,13 @@ export class KeptSecrets {
     if (isOwn && local.getItem(SECRET)) session.setItem(SECRET, NOBODY);
   }
 
-  /** What this window goes by opens no account. */
+  /** Removes the secret that `find` gives, because it opens no account. */
   discard(): void {
     if (this.isOnDevice()) this.#host.local.setItem(SECRET, "");
     else this.leaveWindow();
   }
 
-  /** Ends the account in all windows and leaves those of others alone. */
+  /** Signs the account out in all tabs. Other accounts stay. */
   async signOut({ address, encrypted }: Account, addressOf: AddressOf): Promise<void> {
     const { local, session } = this.#host;
     const device = local.getItem(SECRET);
@@ -211,11 +237,11 @@ export class KeptSecrets {
       this.#clearSession();
     }
     local.setItem(ADDRESS, owner === address ? "" : (owner ?? ""));
-    // Comes last: whoever hears of it finds the rest done
+    // This comes last: tabs that hear of it find the rest done
     if (address) this.#countSignout(address);
   }
 
-  /** Ends an account that isn't this window's wherever it is open. */
+  /** Signs out an account that isn't this tab's, wherever it is open. */
   async forget(address: string, addressOf: AddressOf): Promise<void> {
     if ((await this.#remaining(addressOf)) === address) this.#host.local.setItem(SECRET, "");
     this.#countSignout(address);
@@ -226,21 +252,24 @@ export class KeptSecrets {
     for (const name of OLD_CACHES) if (local.getItem(name)) local.setItem(name, "");
   }
 
-  /** The same as `#owner`, for those who have to know that theirs is gone. */
+  /**
+   * Whose secret stays on the device after somebody has signed out. If that can't be read, the host is told that it may
+   * be theirs.
+   */
   async #remaining(addressOf: AddressOf): Promise<string | undefined> {
     const owner = await this.#owner(addressOf);
     if (!owner && this.#host.local.getItem(SECRET)) this.#host.mayRemain();
     return owner;
   }
 
-  /** Whose secret lies on the device at the end, if it can be read. */
+  /** The address of the account whose secret lies on the device, if it can be read. */
   async #owner(addressOf: AddressOf, key?: string): Promise<string | undefined> {
     const device = this.#host.local.getItem(SECRET);
     if (!device) return undefined;
     const owner = await (key ? this.open(device, key) : this.read(device))
       .then((secret) => (secret === undefined ? undefined : addressOf(secret)))
       .catch(() => undefined);
-    // Another window may have stored its own meanwhile
+    // If another tab has stored its own meanwhile, that one is read
     return device === this.#host.local.getItem(SECRET) ? owner : this.#owner(addressOf, key);
   }
 
@@ -259,7 +288,10 @@ export class KeptSecrets {
   }
 }
 
-/** No two are alike: each secret is encrypted from another beginning. */
+/**
+ * The end of an encrypted secret, by which it is recognised. No two are alike, as each is encrypted from a random
+ * beginning.
+ */
 function endOf(encrypted: string): string {
   return encrypted.slice(-32);
 }

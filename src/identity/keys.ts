@@ -25,7 +25,7 @@ const VALIDITY = 360;
 /** Stands for no purpose in particular. */
 export const USUAL_CONTEXT = "diduruvirerove";
 
-/** Of the wallet's nth address; the account's own key is number 0 of its phrase. */
+/** Where the key of the wallet's nth address is derived. Number 0 of a phrase is the account's own key. */
 export const path = (n: number): string => `m/44'/0'/0'/${n}'`;
 export const path33 = (n: number): string => `m/33'/0'/0'/${n}'`;
 
@@ -52,12 +52,15 @@ export function keysFromSeed(seed: Uint8Array): ECPair {
   return ECPair.fromWIF(wif);
 }
 
-/** As people type it when they sign in: a phrase exactly as it was given to them, or a private key as digits or in WIF form. */
+/**
+ * The keys for what people type when they sign in: a phrase exactly as it was given to them, or a private key as digits
+ * or in WIF form.
+ */
 export async function keysOf(secret: string): Promise<ECPair | undefined> {
   return validateMnemonic(secret) ? keysFromMnemo(secret) : keysFromPrivate(secret);
 }
 
-/** The same, but capitals in a phrase are forgiven. */
+/** The same, but a phrase may be typed with capitals. */
 export async function keysPairFromPrivate(secret: string): Promise<ECPair | undefined> {
   const words = secret.toLowerCase();
   return validateMnemonic(words) ? keysFromMnemo(words) : keysFromPrivate(secret);
@@ -69,7 +72,7 @@ function keysFromPrivate(secret: string): ECPair | undefined {
     try {
       return read();
     } catch {
-      // Of the other form, or none
+      // The secret has the other form, or none
     }
   }
   return undefined;

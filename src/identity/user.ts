@@ -11,9 +11,9 @@ import type * as keysModule from "./keys";
 type Keys = typeof keysModule;
 
 export interface UserHost extends SecretsHost {
-  /** In a stranger's page nothing is ever changed on the device. */
+  /** The page stands in a frame on a stranger's site: then nothing is ever changed on the device. */
   readonly embedded: boolean;
-  /** The network's: the device's own clock may be wrong, and servers refuse what seems old. */
+  /** The network's time: the device's own clock may be wrong, and servers refuse what seems old. */
   time(): Promise<Date>;
   /** How far the account's registration is, if it has one. */
   status(): string | undefined;
@@ -22,20 +22,23 @@ export interface UserHost extends SecretsHost {
    * account of this device.
    */
   entered(isProven: boolean): Promise<void>;
-  /** The page was drawn for somebody whose secret opens nothing any more. */
+  /** The page was drawn for an account that can't be opened after all. */
   lost(): Promise<void>;
-  /** The page shows a visitor, and the secret that it didn't wait for can be read at last. From `letIn` on its owner is found. */
+  /**
+   * The key store answers late, when the page already shows a visitor. From `letIn` on the account of the stored secret
+   * is found.
+   */
   late(letIn: () => void): void;
-  /** Somebody signs out, and can still sign. */
+  /** Called before somebody signs out, while their keys can still sign. */
   leaving(): Promise<void>;
   /** The person with this address has signed out: nothing of theirs may stay, except what waits on the device for those who come back. */
   left(address: string, comesBack: boolean): Promise<void>;
 }
 
-/** Slow devices, too, have opened their key store by then. */
+/** Milliseconds that the key store has for its answer. On slow devices, too, it is open by then. */
 const SILENCE = 10_000;
 
-/** What goes wrong with keeping a secret, for whoever shows it to the person. */
+/** What is wrong with the stored secret, for whoever tells the person: it isn't kept, or it can't be read now. */
 export type SecretTrouble = "notkept" | "locked";
 
 /** The account's own access to the last of the hosts that take pictures. Without it the application's is used. */
@@ -52,10 +55,13 @@ export interface WalletAddress {
 
 interface Session extends Account {
   wallet?: readonly WalletAddress[];
-  /** Both are missing until somebody needs them, when an earlier visit has left the account. */
+  /**
+   * Both are missing as long as the account is only known from an earlier visit. They are loaded when somebody needs
+   * them.
+   */
   readonly keys?: Keys;
   readonly pair?: ECPair;
-  /** Until it is stored, and where it can't be. */
+  /** The phrase or the key itself, until it is stored, and where it can't be. */
   secret: string | undefined;
   encrypted: string | undefined;
 }
@@ -67,23 +73,26 @@ export class User {
   readonly #host: UserHost;
   readonly #secrets: KeptSecrets;
   #session: Session | undefined;
-  /** Only the last of several sign-ins counts, and none that a sign-out has overtaken. */
+  /**
+   * Counts the attempts to sign in. An older attempt ends without effect, and so does one that a sign-out has
+   * overtaken.
+   */
   #attempt = 0;
-  /** Grows with every sign-in and sign-out: what belongs to an older one comes too late. */
+  /** Grows with every sign-in and sign-out: work that was begun for an older one comes too late. */
   #round = 0;
   #restoring: Promise<void> | undefined;
   #opening: Promise<void> | undefined;
-  /** Whose account the stored secret is can't be told without opening it: it didn't open the last time. */
+  /** The stored secret didn't open the last time. So nobody counts as signed in by the noted address alone. */
   #isDoubtful = false;
   /** The key store hasn't answered in good time. Until it does, nobody waits for it again. */
   #isSilent = false;
-  /** The present secret is on its way into storage, and somebody may wait for it. */
+  /** Settles when the present secret is stored, or when people needn't wait for that any longer. */
   #keeping: Promise<void> | undefined;
   /** From the press on "Sign in" until everything is prepared. */
   isEntering = false;
   /** 1: the secret of the next sign-in stays on the device. */
   stay: 0 | 1;
-  /** Whoever sets it does so after each sign-in. */
+  /** Belongs to the account, so it is emptied when another one signs in. Nothing here sets it yet. */
   imgur = NO_ACCESS;
   /** Why nobody is signed in although a secret is stored, or why it isn't kept. */
   trouble: SecretTrouble | undefined;
@@ -95,19 +104,27 @@ export class User {
     this.stay = !stay || Number(stay) ? 1 : 0;
   }
 
-  /** Without looking at what is stored. */
+  /**
+   * 1 when somebody is signed in, as far as this page knows. `isState` also looks at what an earlier visit has left.
+   */
   getstate(): 0 | 1 {
     return this.#session ? 1 : 0;
   }
 
-  /** The same, after what an earlier visit has left. Whose account that is may be known before it can sign: see `opened`. Never fails. */
+  /**
+   * 1 when somebody is signed in, now or since an earlier visit. Their address may be known before they can sign: see
+   * `opened`. Never fails.
+   */
   async isState(): Promise<0 | 1> {
     if (!this.#session && !this.#isSilent)
       await (this.#restoring ??= this.#restore().finally(() => (this.#restoring = undefined)));
     return this.getstate();
   }
 
-  /** Settles when the keys are there, if anybody is signed in. Reading does without them, so they come with the first who needs them. */
+  /**
+   * Settles when the keys are there, if anybody is signed in. Nobody needs keys to read, so they are loaded for the
+   * first who asks.
+   */
   async opened(): Promise<void> {
     const session = this.#session;
     if (!session || session.pair) return;
@@ -127,7 +144,7 @@ export class User {
     return !["not_authorizated", "not_in_progress_no_processing"].includes(this.userRegistrationStatus());
   }
 
-  /** One of the queue's words for it. */
+  /** How far the registration is, in one of the queue's words. */
   userRegistrationStatus(): string {
     return this.#host.status() ?? "not_authorizated";
   }
@@ -136,13 +153,13 @@ export class User {
     return this.#session?.pair;
   }
 
-  /** For private messages: twelve, always in the same order. */
+  /** Twelve keys for private messages, always in the same order. */
   cryptoKeys(): ReturnType<Keys["cryptoKeys"]> {
     const { keys, pair } = this.#session ?? {};
     return keys && pair?.privateKey ? keys.cryptoKeys(pair.privateKey) : [];
   }
 
-  /** Those beside the account's own, by their place in the list. They go with the account. */
+  /** The account's addresses beside its own, in their order. They are forgotten when the person signs out. */
   get wallet(): readonly WalletAddress[] {
     return this.#session?.wallet ?? [];
   }
@@ -156,7 +173,7 @@ export class User {
     const { keys, pair } = this.#session ?? {};
     const privateKey = pair?.privateKey;
     if (!keys || !privateKey) return undefined;
-    // The key is needed only when coins are spent from there
+    // The key is worked out only when coins are spent from there
     return {
       address: keys.walletAddress(n, privateKey),
       get keyPair() {
@@ -170,7 +187,7 @@ export class User {
     const address = this.address.value;
     const [date] = await Promise.all([this.#host.time(), this.opened()]);
     const { keys, pair } = this.#session ?? {};
-    // Somebody else may be here by then
+    // Another account may be signed in by now
     if (!keys || !pair || address !== this.address.value) throw new CodedError("notauthorized");
     return keys.sign(pair, context, validity, date);
   }
@@ -188,7 +205,10 @@ export class User {
     return this.trouble !== "notkept" && this.#session?.secret === undefined && !this.#secrets.isHomeless();
   }
 
-  /** The same, after another try where it isn't: there may be room by now. */
+  /**
+   * Tries once more to store the secret if it isn't on the device: there may be room by now. Answers whether it is
+   * there.
+   */
   async keepSecret(): Promise<boolean> {
     await this.opened();
     if (await this.isSecretKept()) return true;
@@ -199,20 +219,20 @@ export class User {
     return this.isSecretKept();
   }
 
-  /** With a phrase or a private key. Answers 0 when it is neither; then nothing has changed. */
+  /** Signs in with a phrase or a private key. Answers 0 when it is neither; then nothing has changed. */
   signin(secret: string): Promise<0 | 1> {
     return this.#enter(secret);
   }
 
   /**
-   * The person goes on as another one of their accounts. The device has to keep the present one elsewhere already; other windows that
-   * show it stay with it.
+   * The person goes on as another one of their accounts. The device has to keep the present one elsewhere already;
+   * other tabs that show it stay with it.
    */
   changeTo(secret: string): Promise<0 | 1> {
     return this.#enter(secret, this.#session?.address);
   }
 
-  /** Signs an account that isn't this window's out of all others. */
+  /** Signs an account that isn't this tab's out of all others. */
   forget(address: string): Promise<void> {
     return this.#secrets.forget(address, addressOf);
   }
@@ -229,14 +249,16 @@ export class User {
       if (before) {
         const address = keys.addressOf(pair.publicKey);
         const signouts = this.#secrets.signouts(address);
-        // Whoever loads the page as soon as it shows the other account has to find that one there
+        // People may reload the page as soon as it shows the new account. So the secret has to be ready to be stored
+        // before that
         const sealed = await Promise.race([sealing, patience]);
-        // Another window may have removed it from the device meanwhile
+        // Another tab may have removed the account from the device meanwhile
         if (attempt !== this.#attempt || this.#secrets.signouts(address) !== signouts) return 0;
-        // With the page both would be lost
+        // The new secret can't be stored, and this tab may have the only copy of the old one: both would be lost with
+        // the page
         if (!sealed && this.#secrets.hasOwn()) throw new CodedError("notkept");
       }
-      // One that can't be read now stays until this one is stored
+      // If this tab has a secret that can't be read right now, it stays until the new one is stored
       if (before || !this.#secrets.hasOwn()) this.#secrets.leaveAccount();
       const session = this.#install(keys, pair, secret);
       const { local } = this.#host;
@@ -245,7 +267,7 @@ export class User {
       this.#secrets.signedIn(session.address);
       this.#keeping = Promise.race([this.#keep(session, sealing, this.stay === 1, before), patience]);
       if (before) {
-        // No time passes here any more
+        // The secret is sealed, so this takes no time
         await this.#keeping;
         await this.#host.left(before, true);
       }
@@ -260,7 +282,7 @@ export class User {
     this.#attempt += 1;
     const session = this.#session;
     await this.#host.leaving();
-    // They have gone on as another one instead
+    // Meanwhile the person has changed to another account, which stays signed in
     if (this.#session && this.#session !== session) return;
     const { keys, address = "", encrypted } = this.#session ?? {};
     this.#drop();
@@ -269,13 +291,16 @@ export class User {
     await this.#host.left(address, false);
   }
 
-  /** Another window has signed this window's account out; this one may not have heard of it yet. */
+  /** Another tab has signed this tab's account out; this tab may not have heard of it yet. */
   isSignedOutElsewhere(): boolean {
     const session = this.#session;
     return session !== undefined && this.#secrets.signouts(session.address) !== session.signouts;
   }
 
-  /** Another window has changed what is stored. Answers whether it has signed out this window's account, which ends here then, too. */
+  /**
+   * Another tab has changed what is stored. If it has signed out this tab's account, that ends here, too. Answers
+   * whether it has.
+   */
   endIfSignedOut(): boolean {
     const session = this.#session;
     if (!session || !this.#secrets.hasEnded(session)) return false;
@@ -285,7 +310,10 @@ export class User {
     return true;
   }
 
-  /** Notes the choice for the next sign-in. What is stored belongs to somebody and stays until that has succeeded. */
+  /**
+   * Notes whether the next sign-in stays on the device. The secret that is stored now is kept until that sign-in has
+   * succeeded.
+   */
   setstay(stays: boolean | 0 | 1): void {
     this.stay = stays ? 1 : 0;
     this.#host.local.setItem(STAY, String(this.stay));
@@ -328,7 +356,7 @@ export class User {
     inPlaceOf?: string,
   ): Promise<void> {
     const sealed = await sealing;
-    // This window may not have heard yet that another one has signed the account out
+    // Another tab may have signed the account out, and this tab hasn't heard of it yet
     if (session !== this.#session || this.isSignedOutElsewhere()) return;
     const kept = sealed && this.#secrets.store(sealed, session, { stays, inPlaceOf });
     this.trouble = kept?.asWanted ? undefined : "notkept";
@@ -346,7 +374,7 @@ export class User {
     this.#session = { address, signouts: this.#secrets.signouts(address), secret: undefined, encrypted: stored };
   }
 
-  /** The page shows their account already. */
+  /** Loads the keys of an account that the page shows already. If they don't come, the host is told. */
   async #openKnown(known: Session): Promise<void> {
     await this.#open();
     const { trouble } = this;
@@ -363,17 +391,17 @@ export class User {
     const round = this.#round;
     const stored = this.#secrets.find();
     if (!stored) {
-      // The account that this window was kept out of may have gone
+      // This tab may have been kept out of the device's account. That one has gone, so the next one counts here, too
       if (!embedded) this.#secrets.leaveWindow();
       return;
     }
     const coming = import("./keys");
-    // Told below, where it is needed
+    // A failure is told below, where the code is needed
     coming.catch(() => {});
     const opening = this.#secrets.open(stored);
     const secret = await Promise.race([opening, waitPromise(SILENCE)]).catch(() => {});
     if (secret === undefined) {
-      // Its key may be out of reach for a moment only
+      // The secret's key may be out of reach for a moment only
       if (round === this.#round) this.trouble = "locked";
       this.#isSilent = true;
       const goOn = () => void (this.#isSilent = false);
@@ -384,7 +412,7 @@ export class User {
     const { isOldForm } = await import("./cryptography");
     const pair = await keys.keysOf(secret);
     if (round !== this.#round) return;
-    // Another window was faster
+    // Another tab has stored another secret meanwhile
     if (stored !== this.#secrets.find()) return this.#open();
     if (!pair || this.#secrets.isVoid(keys.addressOf(pair.publicKey))) {
       if (embedded) return;
@@ -395,13 +423,13 @@ export class User {
     const session = this.#install(keys, pair, isOld ? secret : undefined, isOld ? undefined : stored);
     if (embedded) return;
     if (!isOld) this.#secrets.noteOwner(stored, session.address);
-    // There was no room for it, and only this window has it
+    // When the device has no room for it, only this tab has the secret
     const isHomeless = this.#secrets.isHomeless();
     if (isOld || isHomeless) this.#keepSoon(session, secret, isHomeless || this.#secrets.isOnDevice());
   }
 }
 
-/** Whose account a secret opens. */
+/** The address of the account that a secret opens. */
 async function addressOf(secret: string): Promise<string | undefined> {
   const keys = await import("./keys");
   const pair = await keys.keysOf(secret);

@@ -10,7 +10,7 @@ import type { Translate } from "./texts";
 export interface Documents {}
 export type DocumentName = keyof Documents;
 
-/** What long texts say by name. */
+/** Names that long texts mention. */
 export interface Site {
   /** The product's name. */
   readonly name: string;
@@ -18,11 +18,11 @@ export interface Site {
   readonly support: string;
 }
 
-/** With `e` a text calls a button as it is called now. */
+/** A text takes the names of buttons from `e`, so that it calls them as they are called now. */
 export type LongText<Content> = (site: Site, e: Translate) => Content;
 
 type Loaded<Name extends DocumentName> = Documents[Name] & {
-  /** The one that it is written in. */
+  /** The language in which the text is written. */
   readonly language: LanguageKey;
 };
 

@@ -64,7 +64,10 @@ export class Localization {
     return this.#key;
   }
 
-  /** For everything that the browser writes: dates, numbers. English has the day before the month, as in all that we write ourselves. */
+  /**
+   * The language tag for all that the browser writes: dates, numbers. English has the day before the month, as in all
+   * that we write ourselves.
+   */
   get tag(): string {
     return this.#key === "en" ? "en-GB" : languageTag(this.#key);
   }
@@ -78,7 +81,10 @@ export class Localization {
     return (text as CatalogueText | undefined) || key;
   }
 
-  /** Whoever changes the language without a connection still reads words, those of the language before. */
+  /**
+   * The text in any language that has been loaded. Whoever changes the language without a connection still reads words,
+   * those of the language before.
+   */
   #foreign(key: string): unknown {
     for (const texts of this.#others.values()) {
       const text = texts.find(key);
@@ -108,8 +114,8 @@ export class Localization {
   }
 
   /**
-   * For words that were late or got lost, while English ones stand in: asks for them once more. Nobody waits for it, and what is drawn once
-   * they are there has them.
+   * Asks once more for texts that were late or got lost, while English ones stand in. Nobody waits for it: what is
+   * drawn once they are there has them.
    */
   complete(): void {
     if (this.#isMissing(this.#key)) void this.#completing.run(this.#key, () => this.import());
@@ -157,7 +163,7 @@ export class Localization {
       await this.import();
       if (this.#isMissing(key)) return;
     }
-    // It would win over this choice at the next start
+    // A language in the address would win over this choice at the next start
     this.#host.removeParameters("loc");
     this.#choose(key);
     this.#host.emit("locale", key);

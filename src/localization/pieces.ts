@@ -17,14 +17,17 @@ export interface Pieces {
 }
 export type Piece = keyof Pieces;
 
-/** The home screen says these, "write" to members alone, and those behind it the page of an author who is pressed there. */
+/**
+ * Families that are needed first: those of the home screen, "write" for members alone, and behind it those for the page
+ * of an author who is pressed there.
+ */
 const USUAL = "feed accounts comments write authors relations people common subscriptions collections".split(" ");
 
 export class LanguageTexts {
   readonly #load: () => Promise<Pieces>;
   readonly #name: string;
   readonly #texts = new Map<string, unknown>();
-  /** Families of which nobody has said anything yet. Most visits leave it so. */
+  /** Families whose texts nobody has looked up yet. Most visits never need most of them. */
   readonly #unread: Family[] = [];
   readonly #here = new Set<Piece>();
   /** Pieces that need no English ones beside them. */

@@ -1,4 +1,7 @@
-/** Scrolls the page or a part of it within a set time; browsers let nobody choose theirs. */
+/**
+ * Scrolls the page or a part of it within a set time. With the browsers' own smooth scrolling nobody can choose the
+ * time.
+ */
 
 export type Axis = "Top" | "Left";
 
@@ -7,7 +10,7 @@ export function ownScroller(el: Element | null | undefined): Element | undefined
   return el && el.id !== "application" ? el : undefined;
 }
 
-/** 0 milliseconds jump. */
+/** With 0 milliseconds it jumps. */
 export function _scrollTop(position: number, el?: Element | null, milliseconds = 200, axis: Axis = "Top"): void {
   const target = ownScroller(el) ?? document.scrollingElement ?? document.documentElement;
   const end = Number.isFinite(position) ? position : 0;
@@ -19,7 +22,8 @@ export function _scrollTop(position: number, el?: Element | null, milliseconds =
   const from = performance.now();
   let reached = start;
   const step = () => {
-    // The person, or a newer call, scrolls: theirs goes first
+    // The position isn't where the last step has left it: the person or a newer call is scrolling, and this one gives
+    // way
     if (Math.abs(target[`scroll${axis}`] - reached) > 1.5) return;
     const share = Math.min(1, (performance.now() - from) / milliseconds);
     go(start + (end - start) * (0.5 - Math.cos(share * Math.PI) / 2));

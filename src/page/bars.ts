@@ -1,6 +1,6 @@
 /**
- * The phone's bars as everybody has them. Browsers and desktops have none, so `status-bar.ts` comes with the phone's shell and learns then
- * what was wished before.
+ * The phone's bars, as the rest of the application asks for them. Browsers and desktops have none, so `status-bar.ts`
+ * is loaded on phones only. What was asked for before that is told to it then.
  */
 import type { Shell } from "./shell";
 import type { BarMode, StatusBar } from "./status-bar";

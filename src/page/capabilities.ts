@@ -14,7 +14,7 @@ export function savesupported({ kind, television, channels }: Shell): boolean {
   return !television && (kind === "phone" || (kind === "desktop" && channels !== undefined));
 }
 
-/** Where that is not possible, the browser's storage keeps at least their words. */
+/** Where posts can't be kept whole, the browser's storage can keep at least their words. */
 export function savesupportedForBrowser(shell: Shell): boolean {
   return !savesupported(shell) && hasStorage();
 }

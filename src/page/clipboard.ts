@@ -6,7 +6,7 @@ export async function copycleartext(text: string): Promise<boolean> {
     await navigator.clipboard.writeText(text);
     return true;
   } catch {
-    // Missing or refused; what is selected may still be copied
+    // The browser lacks this or refuses it, but may still copy what is selected
     return copySelected(text);
   }
 }

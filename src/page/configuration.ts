@@ -11,7 +11,10 @@ export interface ProxyAddress {
   readonly ssl?: boolean;
 }
 
-/** A node of the chain that whoever goes on without proxies begins with. Its ports are the network's usual ones unless it names others. */
+/**
+ * A node of the chain with which a page begins that goes on without proxies. Its ports are the network's usual ones
+ * unless it names others.
+ */
 export interface SeedNode {
   readonly host: string;
   readonly name?: string;
@@ -23,7 +26,7 @@ export interface SeedNode {
 
 export interface Servers {
   readonly proxy: readonly ProxyAddress[];
-  /** Without any, nobody talks to nodes directly. */
+  /** Without any the page never talks to nodes directly. */
   readonly nodes?: readonly SeedNode[];
   readonly matrix: string;
   readonly matrixMirrors: readonly string[];
@@ -69,14 +72,16 @@ export interface ProjectConfig {
   readonly sourceCode?: string;
   /** Where the application and the node can be had, by platform. */
   readonly applications?: Readonly<Partial<Record<"ui" | "node", Readonly<Record<string, ApplicationDownload>>>>>;
-  /** Whoever reads in a browser hears now and then that there are applications. */
+  /** People who read in a browser hear now and then that there are applications. */
   readonly invitesToApps?: boolean;
   readonly electron?: { readonly protocol?: string };
   /** The network's own domains; pictures from them may be shown anywhere. */
   readonly pictureDomains?: readonly string[];
-  /** Whom newcomers may want to follow, by the language of their interface, and "test" for the test network. */
+  /**
+   * Accounts that newcomers may want to follow, by the language of their interface, and "test" for the test network.
+   */
   readonly suggestedAccounts?: Readonly<Record<string, readonly SuggestedAccount[]>>;
-  /** Whom they follow unless they don't want to. */
+  /** Accounts that newcomers follow unless they decide against it. */
   readonly regAccounts?: readonly string[];
   /** Id of the mini-app in which people buy and sell. */
   readonly marketplace?: string;
@@ -90,14 +95,17 @@ export interface ProjectConfig {
   readonly accounts?: {
     /** Whose owners are known to be who they say they are. */
     readonly verified?: readonly string[];
-    /** That of the network itself, whose posts everybody hears of. */
+    /** The network's own account, whose posts everybody hears of. */
     readonly official?: string;
     /** May carry the network's or the brand's name in theirs. */
     readonly named?: readonly string[];
     /** Shown nowhere, or not on the web site. */
     readonly hidden?: readonly string[];
     readonly hiddenOnSite?: readonly string[];
-    /** Exchange coins for money. Authors and advertisers see their cards, the latter only those of the first two. */
+    /**
+     * Exchange coins for money. The page for authors shows the cards of all, the one for advertisers only those of the
+     * first two.
+     */
     readonly exchangers?: readonly string[];
     /** The makers' own, for trying things out. */
     readonly tests?: readonly string[];
@@ -126,19 +134,19 @@ export interface ProjectConfig {
   readonly presentation?: Presentation;
   /** Base address of the block explorer, with a slash at its end. */
   readonly explorer?: string;
-  /** Base address at which it answers questions about the coin, with a slash at its end. */
+  /** Base address at which the block explorer answers questions about the coin, with a slash at its end. */
   readonly explorerRest?: string;
   /** Posts that the help centre shows. */
   readonly help?: { readonly guides?: readonly string[]; readonly videos?: readonly string[] };
   /** Site of the chat application. */
   readonly chatSite?: string;
-  /** Where its latest release lists its files. */
+  /** Where the chat application's latest release lists its files. */
   readonly chatRelease?: { readonly url: string; readonly page?: string };
   /** Films on the page for visitors, by the links that posts name them with (`peertube://<host>/<id>`). */
   readonly landingVideos?: readonly string[];
   /** Id of the post that the page about nodes shows. */
   readonly nodePost?: string;
-  /** Whose comments, and answers to whom, the list of latest ones leaves out. */
+  /** An account whose comments, and the answers to them, the list of the latest comments leaves out. */
   readonly unlistedCommentator?: string;
   /** The site has a socket at `/live-videos` that tells when live streams begin and end; else their servers are asked now and then. */
   readonly liveVideos?: boolean;
@@ -146,15 +154,21 @@ export interface ProjectConfig {
   readonly videoServers?: string;
   /** Hosts that are reached directly, with all below them, whatever people have set for Tor. */
   readonly whitelistHosts?: readonly string[];
-  /** Keeps the list of nodes that people run for everybody. Only servers on this computer go without a certificate. */
+  /**
+   * The server with the list of nodes that people run for everybody. Only servers on this computer go without a
+   * certificate.
+   */
   readonly apiproxy?: { readonly host: string; readonly port: number; readonly ssl?: boolean };
   /** Administrators of proxies look after its bots and the posts that its feeds use, too. */
   readonly adminTools?: boolean;
   /** Host of the proxy that knows the posts of slideshows; without it the current one is asked. */
   readonly slidesHost?: string;
-  /** Servers by which viewers of a film find a way to each other, past what stands between them. */
+  /** Servers that help the viewers of a film to connect to each other through routers and firewalls. */
   readonly relays?: readonly RTCIceServer[];
-  /** Base address of a gateway to the distributed file network, with a slash at its end; without it films there are only links. */
+  /**
+   * Base address of a gateway to the distributed file network, with a slash at its end. Without it films there are
+   * shown as links only.
+   */
   readonly fileGateway?: string;
   /** Base address of the endpoint for usage and error rows; without it nothing is sent. */
   readonly metrics?: string;
@@ -177,7 +191,7 @@ export interface ProjectConfig {
 
 /** Addresses of pages and pictures. What is missing isn't shown. */
 export interface BoostingPage {
-  /** Ids of posts with a film that explains it, by the language of the interface. */
+  /** Ids of posts with a film that explains boosts, by the language of the interface. */
   readonly films?: Readonly<Record<string, string>>;
   /** Where coins can be bought, and the coin's own site. */
   readonly exchange?: string;
@@ -187,7 +201,7 @@ export interface BoostingPage {
   /** Pictures of the site's statistics, and of who reads. */
   readonly statistics?: readonly string[];
   readonly audience?: readonly string[];
-  /** By language: the market, then one for each step of advertising. */
+  /** By language: first the picture of the market, then one for each step of advertising. */
   readonly steps?: Readonly<Record<string, readonly string[]>>;
 }
 
@@ -206,7 +220,7 @@ export interface ApplicationDownload {
 /** Flags and values that the entry page sets beside `project_config`. */
 export interface PageFlags {
   readonly project_config?: ProjectConfig;
-  /** The test network. */
+  /** Runs the application on the test network. */
   readonly vuvuzivorarav?: boolean;
   /** Whether nodes are talked to directly when no proxy answers; by default in the phone's shell, on the test network and on this computer. */
   readonly localNodeProxy?: boolean;
@@ -253,7 +267,7 @@ export function readConfiguration(page: PageFlags, { hostname }: Pick<Location, 
     withoutGoogle: page.tessarinegfree === true,
     network: {
       ...servers,
-      // Half of it is of no use
+      // The address is of no use without the key, nor the key without the address
       ...(monetization?.url && monetization.auth && { monetization }),
       proxy,
       matrix: servers.matrix ?? "",

@@ -9,7 +9,7 @@ import { tell } from "./listeners";
 export type ConnectionFlag = "node" | "proxy" | "proxymain" | "offline";
 export type ConnectionState = Readonly<Partial<Record<ConnectionFlag, true>>>;
 
-/** What was talked to. */
+/** What a request has talked to. */
 export interface RequestKind {
   /** A node, through a proxy. */
   readonly rpc?: boolean;
@@ -25,7 +25,7 @@ export interface ConnectionHost {
   isonline(): boolean;
   /** The platform, once there is one. */
   platform(): { readonly focus: boolean; loadingWithErrors: boolean; recover(): Promise<boolean> } | undefined;
-  /** Calls whose only use is that they fail or succeed. */
+  /** These calls only try whether there is an answer. What it says isn't read. */
   nodeTime(): Promise<unknown>;
   mainProxyInfo?(): Promise<unknown>;
   changeProxyIfNeed(): Promise<unknown>;
@@ -51,17 +51,19 @@ export class Connection {
       if (this.connection()) return;
       const platform = host.platform();
       if (platform?.loadingWithErrors !== true) return host.reconnected(state);
-      // Nobody needs to hear it who is opened anew
+      // The start had gone wrong. If `recover` repeats it, all screens open anew and needn't hear that the connection
+      // is back
       platform
         .recover()
         .then((isWell) => isWell && host.reconnected(state))
         .catch((error: unknown) => reportError(error));
     });
     this.clbks.set("check", () => this.autocheck(this.connection()));
-    // Nobody shall wait for the next round once the device has its network back
+    // When the device is online again, the connection is tried at once instead of at the next round
     scope.listen(window, "online", () => {
       if (!this.connection()) return this.check();
-      // Just after its return it may fail once more, and screens try only once: they hear of it when somebody has answered
+      // Just after the network's return a request may still fail, and screens try to load only once. So they hear of it
+      // when a node has answered; if none does, it is asked again soon
       host.nodeTime().catch(() => {
         this.successHandler({ online: true });
         scope.timeout(() => this.check(), SOON);
@@ -83,7 +85,7 @@ export class Connection {
     return this.connection() && this.#host.platform()?.loadingWithErrors !== true;
   }
 
-  /** For a new start; nobody is told. */
+  /** Forgets all trouble before the application starts over. No listener is told. */
   clear(): void {
     this.#state = {};
     const platform = this.#host.platform();
@@ -118,7 +120,7 @@ export class Connection {
     if (name === "fail") name = "";
     if (name === "proxy" || name === "proxymain") name = this.#proxyOrDevice(name);
     this.#host.changeProxyIfNeed().catch(() => {});
-    // Words of servers are about the request, not the connection
+    // Other words of servers are about the request, not about the connection
     if (isFlag(name)) this.#set(name);
     return name;
   };

@@ -14,7 +14,10 @@
  * The page tells and asks, and hears what the process tells. Both ends have their types from here.
  */
 export interface Channels {
-  /** Nothing that was under way is answered any more, though the line may open again. The page's own end says so. */
+  /**
+   * The line to the process has broken: questions that were under way get no answer any more, though the line may open
+   * again. The page's own end says so, not the process.
+   */
   "line-closed": { heard: undefined };
 }
 
@@ -52,7 +55,7 @@ export interface DesktopChannels {
   pathOf?(file: File): Promise<string>;
 }
 
-/** The process's end. What the page says has to be read before it is believed. */
+/** The process's end. The page may say anything, so each message has to be checked before it is used. */
 export interface PageChannels {
   send<Name extends Heard>(channel: Name, message: Message<Name, "heard">): void;
   listen(channel: Told, listener: (message: unknown) => void): Listening;

@@ -43,7 +43,7 @@ export function answerWith(
       clearTimeout(timer);
       resolve(answer);
     };
-    // Others ask on the same channel
+    // Answers to other requests come on the same channel
     const stop = listen((answer) => answer?.id === id && end(answer));
     const timer = setTimeout(end, patience);
     send(id);

@@ -1,6 +1,6 @@
 /**
- * A record on the device that all windows share. It is read anew before each change, so none of them undoes what another has stored,
- * and what can't be read is put aside instead of being written over.
+ * A record on the device that all tabs share. It is read anew before each change, so none of them undoes what another
+ * has stored, and what can't be read is put aside instead of being written over.
  */
 import type { DeviceStorage } from "./device-storage";
 

@@ -1,15 +1,21 @@
 /**
- * The browser's key-value storage, made safe to use: it may be forbidden, and it may be full. Then values live as long as the
- * page, or until another window stores something newer, and nobody has to guard a read or a write.
+ * The browser's key-value storage, made safe to use: it may be forbidden, and it may be full. Then values live as long
+ * as the page, or until another tab stores something newer, and nobody has to guard a read or a write.
  */
 export interface DeviceStorage extends Pick<Storage, "getItem" | "removeItem" | "key" | "length"> {
   /** False when the value will be gone with the page. */
   setItem(key: string, value: string): boolean;
-  /** Whether anything is really kept: where storage is forbidden nothing is, where it is full much is. */
+  /**
+   * Whether the browser has stored anything at all. Where storage is forbidden it hasn't; where it is merely full it
+   * has.
+   */
   readonly isUsed: boolean;
 }
 
-/** Stores a value for good, or else leaves what is there, also for this page. Answers whether it has. */
+/**
+ * Stores a value only if it will last. Otherwise the old one stays, also for this page, where `setItem` alone would
+ * keep the new one in memory. Answers whether it was stored.
+ */
 export function replaceItem(storage: DeviceStorage, key: string, value: string): boolean {
   const before = storage.getItem(key);
   if (storage.setItem(key, value)) return true;
@@ -18,7 +24,10 @@ export function replaceItem(storage: DeviceStorage, key: string, value: string):
   return false;
 }
 
-/** Begins the keys of what only makes life nicer: how far a video was watched. Where there is no room it goes, the oldest first. */
+/**
+ * Keys that begin so hold what only makes life nicer: how far a video was watched. When there is no room left, they are
+ * removed, the oldest first.
+ */
 const GIVES_WAY = "videohistory_";
 
 /** What could not be stored, and what was stored in its place at that moment. */
@@ -78,7 +87,7 @@ function write(place: Storage, key: string, value: string): void {
     }
 }
 
-/** Removes the older half of what gives way; false when there is nothing. */
+/** Removes the older half of the entries that may go; answers false when there are none. */
 function makeRoom(place: Storage): boolean {
   const dateOf = (key: string) => /"date":"([^"]*)"/.exec(place.getItem(key) ?? "")?.[1] ?? "";
   const found = Object.keys(place).filter((key) => key.startsWith(GIVES_WAY));

@@ -47,7 +47,7 @@ export function isAndroidShell(): boolean {
   return announcedShell()?.kind === "phone" && !isios();
 }
 
-/** Started from the home screen. */
+/** The site was started from its icon on an iPhone's or iPad's home screen. */
 export function isInStandaloneMode(): boolean {
   return (navigator as Navigator & { standalone?: boolean }).standalone === true;
 }
@@ -112,7 +112,9 @@ function networkInformation(): NetworkInformation | undefined {
   return (navigator as Navigator & { connection?: NetworkInformation }).connection;
 }
 
-/** The shell stands on the page before the page's scripts run. */
+/**
+ * What the phone's or the desktop's shell says about itself. It puts this on the page before the page's scripts run.
+ */
 export function announcedShell(): Partial<Shell> | undefined {
   return (globalThis as { corvellaShell?: Partial<Shell> }).corvellaShell;
 }

@@ -1,6 +1,6 @@
 /** What the page tells everybody about its one scroll and its one size, and the actions on them that screens share. */
 
-/** Plain maps from a key to a listener. A screen adds its own with `scope.register`, so it goes with the screen. */
+/** Plain maps from a key to a listener. A screen adds its own with `scope.hear`, so it goes with the screen. */
 export interface PageEvents {
   readonly scroll: Map<string, (position: number, byProgram: boolean) => void>;
   /** Once scrolling has settled. */

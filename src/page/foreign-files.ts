@@ -5,10 +5,12 @@
 import { CodedError } from "../base/coded-error";
 import { waitPromise } from "../base/wait";
 
-/** Nobody waits longer, in milliseconds. The file may still arrive for the next one who asks. */
+/** Milliseconds after which nobody waits any longer. The file may still arrive for the next one who asks. */
 const PATIENCE = 60_000;
 
-/** These files keep their names, so a new one shows only with a new number here. */
+/**
+ * These files keep their names, and browsers keep old copies. So a new version is only fetched with a new number here.
+ */
 const SCRIPTS = "v=120";
 const STYLES = "v=118";
 

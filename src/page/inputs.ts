@@ -1,7 +1,10 @@
 /** Where people write. */
 const INPUTS = 'select, textarea, input, [contenteditable="true"]';
 
-/** The input that has the focus. The page keeps its layout while there is one, though the keyboard takes its room. */
+/**
+ * The input that has the focus. While there is one, the page keeps its layout, though the phone's keyboard makes it
+ * smaller.
+ */
 export const inputs = {
   get focused(): Element | undefined {
     const focused = document.activeElement;

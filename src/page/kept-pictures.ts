@@ -1,4 +1,7 @@
-/** Pictures of unfinished texts. They are too large for the browser's key-value storage, which keys and settings need. */
+/**
+ * Keeps the pictures of unfinished texts. They are too large for the browser's key-value storage, which keys and
+ * settings need.
+ */
 import { openDB, type IDBPDatabase } from "idb";
 import { makeid } from "../base/ids";
 import { openDeviceStorage } from "./device-storage";
@@ -27,12 +30,14 @@ export async function keepPictures(name: string, pictures: readonly string[]): P
 }
 
 /**
- * Files that somebody has chosen and that are still being made small, which takes seconds for large ones. They belong to the window in which
- * they were chosen, also after a reload: any other one would add them a second time. What only one window writes at a time notes them for all.
+ * Keeps files that somebody has chosen and that are still being made small, which takes seconds for large ones. They
+ * belong to the tab in which they were chosen, also after a reload: another tab would add them a second time. What only
+ * one tab at a time can write, such as an article, hands in `notes` that all tabs share.
  */
 export async function keepFiles(name: string, files: readonly File[], notes = session): Promise<void> {
   const known = new Map(files.map((file) => [idOf(file), file]));
-  // At once: a file whose picture is in the draft by now would come a second time
+  // Noted at once, before the slow database: else a file whose picture is in the draft by now could be added again
+  // after a reload
   if (files.length > 0) notes.setItem(filesOf(name), [...known.keys()].join(" "));
   else notes.removeItem(filesOf(name));
   const db = await open();
@@ -57,7 +62,7 @@ function idOf(file: File): string {
   return id;
 }
 
-/** Those of all names that begin so. */
+/** Forgets the pictures and files of all names that begin so. */
 export async function forgetPictures(start: string): Promise<void> {
   await (await open()).delete(STORE, IDBKeyRange.bound(start, `${start}\uffff`));
 }

@@ -19,7 +19,7 @@ export class KeptRows {
     return this.#inTurn(() => this.#write([...this.#read(), row]));
   }
 
-  /** Some of them, in the one window whose turn it is. */
+  /** Sends at most so many rows. Only one tab does so at a time, so none is sent twice. */
   send(most: number): Promise<void> {
     return this.#inTurn(async () => {
       const rows = this.#read().slice(0, most);

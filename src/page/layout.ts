@@ -1,11 +1,11 @@
 /**
- * Which of the two layouts the page has: for fingers ("touch") or for a wide window with a mouse ("wide"). The root element
- * carries exactly one of these classes.
+ * Which of the two layouts the page has: for fingers ("touch") or for a wide page with a mouse ("wide"). The root
+ * element carries exactly one of these classes.
  */
 import type { Shell } from "./shell";
 import { rifticker } from "./ticker";
 
-/** Narrower windows get the touch layout on every device. The style sheets change at the same width. */
+/** Pixels. Narrower pages get the touch layout on every device. The style sheets change at the same width. */
 const WIDE = 768;
 
 /** Who has to hear that the layout changed, in this order. */
@@ -41,7 +41,7 @@ export class Layout {
     });
   }
 
-  /** After the window has changed its size. */
+  /** Called after the page has changed its size. */
   checkTouchStyle(): void {
     if (this.#wanted() === this.#touch) return;
     this.istouchstyle();

@@ -3,7 +3,8 @@ export function tell<Words extends readonly unknown[]>(
   listeners: ReadonlyMap<string, (...words: Words) => void>,
   ...words: Words
 ): void {
-  // From a copy: listeners that restart their screen leave and come back during the round
+  // Goes through a copy: listeners that restart their screen leave the map and come back during the round, and would be
+  // called again and again
   for (const [key, listener] of Array.from(listeners)) {
     if (listeners.get(key) !== listener) continue;
     try {

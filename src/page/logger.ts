@@ -13,7 +13,10 @@ import { KeptRows } from "./kept-rows";
 const SENDING_INTERVAL = 30_000;
 /** Rows of each kind in one batch. */
 const BATCH = 10;
-/** Letters, each of which may take three bytes of the browsers' 64 KB. */
+/**
+ * Longest body, in letters, that can still be sent while the page closes. Browsers take 64 KB then, and a letter may
+ * need three bytes.
+ */
 const MOST_KEPT_ALIVE = 20_000;
 const MODULE_VERSION = "0.0.1";
 const USAGE = "front/action/v2";
@@ -53,7 +56,7 @@ export interface UsageReport {
   readonly actionValue?: unknown;
   /** Sent whatever the settings say, and kept until it is: a complaint has to arrive. */
   readonly active?: boolean;
-  /** Which video it is about. The row names that and the release in place of the visit, and no language. */
+  /** Which video the report is about. Its row names the video and the release instead of the visit, and no language. */
   readonly film?: string;
 }
 
@@ -127,7 +130,7 @@ export class FrontendLogger {
       language: this.#host.language(),
       film,
     };
-    // Where nothing can be kept it still has this moment
+    // If the device can't keep the row, it is sent at once, as this is its only chance
     if (active)
       void this.#kept.add(this.#usageRow(record)).then(
         () => this.#sendKept(),
@@ -177,7 +180,7 @@ export class FrontendLogger {
   }
 
   #sendLogsBatch(): void {
-    // Somebody may have said no since
+    // The person may have forbidden it since these were noted
     if (!this.#host.sendUserStatistics()) {
       this.#usage = [];
       this.#errors = [];
@@ -194,7 +197,7 @@ export class FrontendLogger {
     this.#sendKept();
   }
 
-  /** What doesn't arrive waits for the next time. */
+  /** Sends the kept rows. Those that don't arrive wait for the next time. */
   #sendKept(): void {
     void this.#kept.send(BATCH).catch(() => {});
   }
@@ -210,7 +213,7 @@ export class FrontendLogger {
   async #post(path: string, rows: readonly string[]): Promise<void> {
     if (rows.length === 0) return;
     const body = rows.join(",");
-    // Also when the page closes meanwhile, for which browsers take only short ones
+    // With `keepalive` the request goes on when the page closes. Browsers allow that only for short ones
     const keepalive = body.length < MOST_KEPT_ALIVE;
     const request = { method: "POST", keepalive, headers: { "content-type": "text/plain" }, body };
     const { ok, status } = await fetch(this.#endpoint + path, request);
@@ -225,7 +228,10 @@ function dateAndTime(): string {
 /** Members that may hold a secret stay on the device, whoever hands them over. */
 const SECRETS = /token|passw|secret|phrase|mnemonic|seed|private|authorization|cookie|^(key|pin|wif)$/i;
 
-/** Only members with names of the outermost record remain, at every depth; of failures also the hidden ones. */
+/**
+ * The payload as JSON. Inner records keep only those members whose names the outermost record has, too. Members that
+ * JSON usually leaves out, such as the message of an `Error`, are included.
+ */
 function payloadText(payload: unknown): string {
   try {
     const answer = (payload as { response?: { data?: unknown } } | undefined)?.response?.data;
@@ -242,7 +248,10 @@ function payloadText(payload: unknown): string {
   }
 }
 
-/** The endpoint adds rows to a table as they come, so no value may end its quotes. */
+/**
+ * A row of values in quotes. The endpoint adds it to a table as it comes, so quotes within a value are doubled: none
+ * may end it.
+ */
 function row(...fields: readonly unknown[]): string {
   const written = fields.map((field) =>
     typeof field === "number" && Number.isFinite(field)

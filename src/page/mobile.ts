@@ -33,7 +33,7 @@ export class Mobile {
   #leavingFullscreen: ReturnType<typeof setTimeout> | undefined;
 
   readonly statusbar: Bars;
-  /** Where the system has one of these, the start brings it. */
+  /** Set at the start, where the phone's system has them. */
   keyboard: Keyboard | undefined;
   pip: SystemPictureInPicture | undefined;
   safeArea: SafeArea | undefined;
@@ -97,7 +97,10 @@ export class Mobile {
     background.enable();
   }
 
-  /** A player has entered or left the system's full screen. Where it has gone with its page, the next one keeps its own position. */
+  /**
+   * A player has entered or left the system's full screen. `scrollsBack` is false when its page has gone, too: the next
+   * page keeps its own position.
+   */
   fullscreenmode(on: boolean, scrollsBack = true): void {
     if (!this.#shell.ios)
       rifticker.add(() => {
@@ -113,12 +116,13 @@ export class Mobile {
       this.#leavingFullscreen = setTimeout(() => {
         scrolling.fullscreenmode = false;
         if (scrollsBack) scrolling.backupscroll();
-        // Nobody has heard of sizes and positions meanwhile, and the way back is nobody's scrolling
+        // Nobody was told of sizes and positions while the video had the full screen. This also keeps the way back from
+        // counting as the person's scrolling
         window.dispatchEvent(new Event("resize"));
       }, 10);
   }
 
-  /** Where a call is heard. */
+  /** Chooses where a call is heard. */
   audiotoggle(route = "SPEAKER"): void {
     this.#shell.plugins.audioRoute?.set(route);
   }

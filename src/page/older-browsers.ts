@@ -1,9 +1,9 @@
 /** The last browsers for Windows 7 and for phones of 2017 lack a few functions that everything here uses; without them they show an empty page. */
 
-/** Does to a copy what its older namesake does to the list itself. */
+/** Functions of lists that answer a changed copy, each with the older one that changes the list itself. */
 const ON_COPIES = { toSorted: "sort", toReversed: "reverse", toSpliced: "splice" } as const;
 
-/** Comes before anything else runs. */
+/** Has to be called before anything else runs. */
 export function helpOlderBrowsers(): void {
   give(URL, "canParse", (...address: ConstructorParameters<typeof URL>) => {
     try {

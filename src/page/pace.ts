@@ -1,7 +1,10 @@
 /** Handlers for events that come in bursts. What is called for each event costs next to nothing. */
 import type { Scope } from "../base/scope";
 
-/** At once for the first event, then at most every so many milliseconds, the last time after the last event. */
+/**
+ * Runs the action at once for the first event, then at most every so many milliseconds, the last time after the last
+ * event.
+ */
 export function throttle(action: () => void, milliseconds: number, scope: Scope): () => void {
   let waiting = false;
   let again = false;
@@ -20,7 +23,7 @@ export function throttle(action: () => void, milliseconds: number, scope: Scope)
   };
 }
 
-/** Once, so many milliseconds after the last event. */
+/** Runs the action once, so many milliseconds after the last event. */
 export function debounce(action: () => void, milliseconds: number, scope: Scope): () => void {
   let waiting = false;
   let last = 0;

@@ -13,7 +13,10 @@ import type { ShellPlugins } from "./shell";
 import type { Bars } from "./bars";
 import { rifticker } from "./ticker";
 
-/** Milliseconds: the pace of looking, the pause after which scrolling has settled, the echo of a scroll by program. */
+/**
+ * Milliseconds from one look at the position to the next, until scrolling counts as settled, and in which a scroll
+ * event counts as caused by the program.
+ */
 const PACE = 100;
 /** Beyond this position the page counts as scrolled. */
 const SCROLLED = 120;
@@ -27,7 +30,7 @@ export interface ScrollHost {
   readonly pullToRefresh: { initparallax(): void; destroyparallax(): void };
   /** Takes the focus from the menu's search box. */
   readonly blursearch: () => void;
-  /** Where the page has to be held still on the keyboard's side too. */
+  /** Given where the phone's keyboard scrolls the page by itself and has to be told to stop. */
   readonly keyboard?: ShellPlugins["keyboard"];
 }
 
@@ -43,18 +46,18 @@ export class PageScroll {
     offScroll: () => this.#lock.take(),
     onScroll: () => this.#lock.release(),
   };
-  /** A video has the whole screen; what the page does behind it is nobody's wish. */
+  /** A video has the full screen. Meanwhile nobody is told how the page behind it moves. */
   fullscreenmode = false;
-  /** The window is changing its size. */
+  /** The page is changing its size. The jumps that this causes are nobody's scrolling. */
   blockScroll = false;
 
   readonly #host: ScrollHost;
   readonly #lock: ScrollLock;
   readonly #root = document.documentElement;
-  /** The last place that the program scrolled to, and the last one that anybody looked at. */
+  /** Where the program has scrolled to last, and the position that was read last. */
   #scrollTop = 0;
   #lastScrollTop = 0;
-  /** Of the page when that was so. */
+  /** The page's width when that position was read. */
   #lastWidth = 0;
   #pending: number | undefined;
   #byProgramUntil = 0;
@@ -76,7 +79,8 @@ export class PageScroll {
       window,
       "scroll",
       () => {
-        // The lock's own jump; its echo would come after the lock has calmed down
+        // This is the jump that the lock itself causes. `look` would run when the lock has calmed down, and take it for
+        // scrolling
         if (this.#lock.changing) return;
         look();
         settle();
@@ -96,8 +100,8 @@ export class PageScroll {
   }
 
   /**
-   * Back to where the page was before a video took the screen. As long as a phone is still turned, other posts stand at that position; the browser
-   * itself keeps to those that were there.
+   * Scrolls back to where the page was before a video took the full screen. Not while a phone is still turned: with
+   * another width other posts stand at that position, and the browser keeps the old ones in view by itself.
    */
   backupscroll(): void {
     if (innerWidth === this.#lastWidth) this.#scrollTo(this.#lastScrollTop);

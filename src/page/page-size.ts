@@ -1,4 +1,4 @@
-/** The page's one size: follows the window, keeps the lengths that style sheets read, and tells everybody. */
+/** The page's one size: follows the browser's window, keeps the lengths that style sheets read, and tells everybody. */
 import type { Scope } from "../base/scope";
 import type { Layout } from "./layout";
 import { tell } from "./listeners";
@@ -7,7 +7,7 @@ import type { PageScroll } from "./page-scroll";
 import type { Shell } from "./shell";
 import { rifticker } from "./ticker";
 
-/** Milliseconds until the window's new size is taken as final, and again until its scroll jumps are over. */
+/** Milliseconds until a new size is taken as final, and again until the scroll jumps that it has caused are over. */
 const SETTLING = 100;
 
 export interface SizeHost {
@@ -26,7 +26,7 @@ export class PageSize {
     this.#host = host;
   }
 
-  /** The window's inner size; 0 before the start. */
+  /** The inner size of the browser's window; 0 before the start. */
   get height(): number {
     return this.#height;
   }
@@ -49,7 +49,7 @@ export class PageSize {
     let release: (() => void) | undefined;
     const settle = debounce(
       () => {
-        // On every path, or nobody would hear of scrolling again
+        // This has to happen on every path, or nobody would be told of scrolling again
         release = scope.timeout(() => (scrolling.blockScroll = false), SETTLING);
         // A keyboard that opens under an input must not lay the page out anew
         if (this.#host.inputFocused()) window.addEventListener("focusout", later, { once: true, signal: scope.signal });

@@ -2,13 +2,16 @@
 
 export type Panels = "neutral" | "hide" | "show";
 
-/** Scrolling less than this from one look to the next is no wish. */
+/**
+ * Pixels. People who scroll less from one look at the position to the next want neither to hide the panels nor to see
+ * them.
+ */
 const STEP = 40;
 /** Above this position the panels always show; a playing video wants the page for itself earlier. */
 export const LONG_PAGE = 900;
 export const VIDEO_PAGE = 65;
 
-/** What one look after another tells about the panels; nothing when it changes nothing. */
+/** What the panels do after a scroll from one position to the next; nothing when they stay as they are. */
 export function panelsAfter(previous: number, position: number, threshold: number): Panels | undefined {
   if (position < threshold) return "neutral";
   if (position === threshold || position <= previous - STEP) return "show";

@@ -9,7 +9,7 @@ import { VIDEO_PAGE } from "./panels";
 
 export interface Player {
   readonly player_id?: string;
-  /** The film's master playlist; a loader of films knows its own by it. */
+  /** Address of the film's master playlist, by which the loader of films recognises its player. */
   readonly film?: string | undefined;
   readonly playing: boolean;
   pause(): void;
@@ -32,13 +32,13 @@ export interface PlayingVideoHost {
   readonly pictureInPicture: () => boolean;
 }
 
-/** Milliseconds that a video plays before the page gives way to it. */
+/** Milliseconds that a video plays before the panels hide and the phone stays awake for it. */
 const SURE = 1000;
-/** Seconds; longer ones are watched, shorter ones only looked at. */
+/** Seconds. Only for longer videos the screen stays on and the sound goes on in the background. */
 const LONG = 60;
 
 export class PlayingVideo {
-  /** Who wants to know what plays now, or that nothing does. */
+  /** Called with the player that plays now, or with nothing when none does. */
   readonly changed = new Map<string, (player: Player | undefined) => void>();
   readonly #host: PlayingVideoHost;
   readonly #scope: Scope;
@@ -58,7 +58,7 @@ export class PlayingVideo {
 
   /** Registers the player that plays now and pauses the one before. A player that stops reports itself with none. */
   readonly playingvideo = (player: Player | undefined, reporting?: Player): void => {
-    // The one before reports late that it was paused, when another has taken its place
+    // A player that was replaced reports late that it was paused: the new one stays registered
     if (!player && reporting && reporting !== this.#player) return;
     const before = this.#player;
     this.#player = player;
@@ -84,11 +84,11 @@ export class PlayingVideo {
 }
 
 function pause(player: Player): void {
-  // There the earlier video is left to its own player
+  // On Android phones the earlier video is left to its own player
   if (!player.playing || (isMobile() && os() === "android")) return;
   try {
     player.pause();
   } catch {
-    // It was destroyed without a word
+    // The player was destroyed without telling anybody
   }
 }

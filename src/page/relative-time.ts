@@ -7,7 +7,7 @@ import { rifticker } from "./ticker";
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const REFRESH = MINUTE / 2;
-/** With more times than this on the page their truth is not worth the work. */
+/** With more times than this on the page, they aren't kept true: it would be too much work. */
 const MANY = 30;
 
 const FORMATS = {
@@ -47,7 +47,7 @@ export class RelativeTimes {
     return this.#localization.e("timeAt", { day: this.#write("day", then), time: clock(then) });
   };
 
-  /** Browsers load much for the first time that they write; it may as well happen while nothing else does. */
+  /** Writes one date of each kind ahead, while the page is idle: browsers have to load much before the first one. */
   prepare(): void {
     this.reltime();
     this.#write("day", new Date());
@@ -62,7 +62,7 @@ export class RelativeTimes {
    */
   realtime(chainTime: (date: string) => string, scope: Scope): void {
     this.#stop();
-    // Phones have better things to do
+    // Phones are spared this work
     if (isMobile()) return;
     this.#stop = scope.interval(() => {
       const elements = document.getElementsByClassName("realtime");
@@ -94,7 +94,7 @@ export class RelativeTimes {
   }
 }
 
-/** The browser's own takes so long to load that the first post would come later. */
+/** A distance in English. The browser's own format takes so long to load that the first post would come later. */
 export function inEnglish(count: number, unit: Unit): string {
   if (count === 0) return unit === "second" ? "now" : `this ${unit}`;
   const length = `${Math.abs(count)} ${unit}${Math.abs(count) === 1 ? "" : "s"}`;

@@ -12,7 +12,7 @@ export async function fetchLocal(url: string): Promise<{ readonly data: Blob }> 
   return { data: await get(url, (answer) => answer.blob()) };
 }
 
-/** For files of mini-apps, whose servers add a character set to everything. */
+/** The same for a file of a mini-app, whose server adds a character set to every type. */
 export async function fetchLocalAppCopy(url: string): Promise<{ readonly data: Blob }> {
   const { data } = await fetchLocal(url);
   return { data: data.slice(0, data.size, data.type.replace(/; ?charset=utf-8/i, "")) };

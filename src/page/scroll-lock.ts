@@ -2,7 +2,7 @@
 import type { ShellPlugins } from "./shell";
 import { rifticker } from "./ticker";
 
-/** How long the page's own jumps may follow a change, in milliseconds. */
+/** Milliseconds after a change of the lock in which the page may still jump by itself. */
 const UNREST = 100;
 
 export class ScrollLock {
@@ -10,12 +10,14 @@ export class ScrollLock {
   #holders = 0;
   #quietFrom = 0;
 
-  /** The phone's keyboard scrolls the page by itself, except on iOS; hand it over where it has to be told. */
+  /**
+   * On phones other than iPhones the keyboard scrolls the page by itself. Hand it over where it has to be told to stop.
+   */
   constructor(keyboard: ShellPlugins["keyboard"]) {
     this.#keyboard = keyboard;
   }
 
-  /** Scroll events say nothing about the person right now: the lock was just taken or released. */
+  /** The lock was taken or released just now: scroll events don't come from the person. */
   get changing(): boolean {
     return performance.now() < this.#quietFrom;
   }
@@ -37,7 +39,7 @@ export class ScrollLock {
     rifticker.add(() => {
       const held = this.#holders > 0;
       const { style, clientWidth } = document.documentElement;
-      // The page keeps its width, and windows cover the place of its scrollbar
+      // The page keeps its width when its scrollbar goes, so that nothing in it moves sideways
       const scrollbar = innerWidth - clientWidth;
       if (!held) style.paddingInlineEnd = "";
       else if (scrollbar > 0) style.paddingInlineEnd = `${scrollbar}px`;

@@ -14,9 +14,12 @@ export interface Sending {
 
 /** Milliseconds without any sign of life. A slow upload may take as long as it needs. */
 const PATIENCE = 40_000;
-/** The same where nobody tells how far it is. */
+/** The same for an upload without `progress`, which gives no sign of life before it is done. */
 const BLIND_PATIENCE = 60_000;
-/** In the shells uploads pass a worker, and nobody hears how far they are. Browsers let it have five minutes. */
+/**
+ * The same in the shells: there uploads go through a worker, and nobody hears how far they are. Browsers end it after
+ * five minutes.
+ */
 const SHELL_PATIENCE = 240_000;
 
 export interface Exchange extends Sending {
@@ -26,7 +29,7 @@ export interface Exchange extends Sending {
 export interface WholeAnswer {
   readonly status: number;
   readonly text: string;
-  /** Servers of other sites have to allow that it is read. */
+  /** A header of the answer. Servers of other sites have to allow that it is read. */
   header(name: string): string | null;
 }
 

@@ -53,7 +53,7 @@ export interface ShellPlugins {
     /** Answers the position of the tapped button, counted from 1; the cancel button comes last. */
     show(options: { labels: readonly string[]; cancel: string; theme: "light" | "dark" }): Promise<number>;
   };
-  /** Where secrets are kept beside the page's reach. */
+  /** Keeps secrets where the page's own storage can't reach. */
   readonly protectedStore?: {
     get(name: string): Promise<string | undefined>;
     set(name: string, secret: string): Promise<void>;
@@ -81,7 +81,7 @@ export interface ShellPlugins {
     onChange(listener: (type: string) => void): void;
   };
   readonly audioRoute?: { set(route: string): void };
-  /** iOS: whether the app may use them. */
+  /** iOS: whether the app may use microphone and camera. */
   readonly heldPermissions?: Readonly<Record<MediaKind, () => Promise<boolean>>>;
   /** Android: the same, and the system's question to the person. */
   readonly permissions?: Readonly<Record<"check" | "request", (kind: MediaKind) => Promise<boolean>>>;
@@ -167,7 +167,7 @@ export interface PackageInstaller {
   installer(): Promise<string>;
   /** `progress` hears percents. */
   download(address: string, progress: (percent: number) => void): Promise<void>;
-  /** What was downloaded last. */
+  /** Installs what was downloaded last. */
   install(): Promise<void>;
 }
 
@@ -254,7 +254,7 @@ export interface OwnFiles {
   list(folder: string): Promise<readonly OwnFile[]>;
   read(path: string): Promise<string>;
   load(path: string): Promise<Blob>;
-  /** In place of what was there. */
+  /** Replaces what was there. */
   write(path: string, content: string | Blob): Promise<void>;
   /** Answers where the page finds the file. `progress` gets the part that has come, 0 to 1. */
   download(address: string, path: string, progress?: (done: number) => void): Promise<string>;

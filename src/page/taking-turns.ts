@@ -1,28 +1,36 @@
-/** Work that only one window may do at a time, together with what it stores. The queue takes coins and orders that way. */
+/** Work that only one tab may do at a time, together with what it stores. The queue takes coins and orders that way. */
 import { waitPromise } from "../base/wait";
 
 /**
- * A lock arrives in other windows sooner than what was stored before: one in eight of its next holders would read what was there, and pay again.
- * On a busy computer, or one that has just woken, it is every third. So each turn ends with a mark behind what it has stored. A lock names the
- * mark while others may not have seen it, and whoever is next waits for it.
+ * Browsers pass a lock on sooner than they show other tabs what its holder has stored. One in eight of the next holders
+ * would read the old data and pay again, on a busy computer every third. So a turn ends with a mark: a number that is
+ * stored after everything else. The name of a second lock says which number to expect, and the next tab waits until it
+ * can read that.
  */
 const MARK = "turn ";
 const MARKS = /^(turn \S+) (\d+) (.*)$/s;
-/** Each window's mark is a number that only this window writes: nobody overwrites it because they see it late. */
+/**
+ * Where this tab stores its marks. Each tab has a place of its own: in a shared one a tab that reads late would
+ * overwrite a newer number.
+ */
 const KEY = MARK + Math.random().toString(36).slice(2);
 const LONGEST = 10_000;
 const LOOK = 50;
-/** Milliseconds until others usually see what has no mark: its window was closed too soon, or there was no room for one. */
+/**
+ * Milliseconds after which other tabs usually see what was stored without a mark, because its tab closed too soon or
+ * had no room for one.
+ */
 const SEEN = 100;
-/** Milliseconds that the mark of a closed window may take. */
+/** Milliseconds to wait for the mark of a tab that has closed. */
 const GONE = 1000;
 let latest = 0;
-/** How to give up the locks that name this window's marks. */
+/** For each kind of work the function that gives up the lock with this tab's latest mark. */
 const marks = new Map<string, () => void>();
 
 /**
- * Pages without a certificate have none, and can't encrypt either: no key is ever stored there. Where the person forbids the page to store
- * anything locks are denied, too. In both cases everybody works at once.
+ * The browser's locks. Pages without a certificate have none, and can't encrypt either: no key is ever stored there.
+ * Where the person forbids the page to store anything locks are denied, too. In both cases tabs don't wait for each
+ * other.
  */
 function findLocks(): LockManager | undefined {
   try {
@@ -33,7 +41,7 @@ function findLocks(): LockManager | undefined {
   return (navigator as Partial<Navigator>).locks;
 }
 
-/** Answers as soon as the work is done. */
+/** Does the work when no other tab is at work under this name. Settles as soon as it is done. */
 export function exclusively<Result>(name: string, work: () => Result | Promise<Result>): Promise<Result> {
   const locks = findLocks();
   if (!locks) return Promise.resolve().then(work);
@@ -50,7 +58,7 @@ export function exclusively<Result>(name: string, work: () => Result | Promise<R
   });
 }
 
-/** Pages that are about to close get no answer. */
+/** The browser's list of locks. A page that is about to close doesn't get it: for that one it is empty. */
 const look = (locks: LockManager) => locks.query().catch((): LockManagerSnapshot => ({}));
 
 async function whoIsAhead(locks: LockManager, name: string): Promise<readonly LockInfo[]> {
@@ -63,7 +71,10 @@ async function marksOf(locks: LockManager, name: string): Promise<readonly LockI
   return held.filter((lock) => MARKS.exec(lock.name ?? "")?.[3] === name);
 }
 
-/** `ahead` were there when this window asked for its turn. Whoever has left no mark was closed too soon. */
+/**
+ * Waits until this tab can read what earlier holders of the lock have stored. `ahead` are those who had it, or waited
+ * for it, when this tab asked. One of them without a mark was closed too soon.
+ */
 async function seeAll(locks: LockManager, name: string, ahead: readonly LockInfo[]): Promise<void> {
   const left = await marksOf(locks, name);
   if (!ahead.every(({ clientId }) => left.some((one) => one.clientId === clientId))) await waitPromise(SEEN);
@@ -71,7 +82,8 @@ async function seeAll(locks: LockManager, name: string, ahead: readonly LockInfo
   while (!left.every(isSeen) && performance.now() < end) {
     await newsOrPause();
     const held = new Set((await marksOf(locks, name)).map((one) => one.name));
-    // Some windows go meanwhile. What they have stored still arrives, but others may sweep their marks away before
+    // Tabs may close meanwhile. What they have stored still arrives, but other tabs may remove their marks before this
+    // one has read them. So they are waited for only a moment
     if (left.every((one) => !held.has(one.name) || isSeen(one))) end = Math.min(end, performance.now() + GONE);
   }
 }
@@ -81,7 +93,7 @@ function isSeen({ name = "" }: LockInfo): boolean {
   return key === KEY || Number(localStorage.getItem(key)) >= Number(number);
 }
 
-/** Until another window has stored something. In the background a page's own clock may wake it only once a minute. */
+/** Waits for another tab to store something, or for a moment. In a hidden tab that moment may take a minute. */
 function newsOrPause(): Promise<unknown> {
   return new Promise((resolve) => {
     addEventListener("storage", resolve, { once: true, signal: AbortSignal.timeout(LOOK) });
@@ -89,12 +101,12 @@ function newsOrPause(): Promise<unknown> {
   });
 }
 
-/** Settles when others can find it. */
+/** Marks the end of a turn. Settles when other tabs can find out which number to wait for. */
 function mark(locks: LockManager, name: string): Promise<void> {
   const number = (latest += 1);
   if (number === 1) {
     addEventListener("storage", restore);
-    // Where nothing may be stored nothing is left
+    // This fails only where nothing may be stored, and there no marks are left
     sweep(locks).catch(() => {});
   }
   return new Promise((marked) => {
@@ -119,33 +131,39 @@ function mark(locks: LockManager, name: string): Promise<void> {
   });
 }
 
-/** All turns that have a number have stored what they had to, whichever of them comes here first. */
+/**
+ * Stores the latest number. Each turn gets its number after it has stored its data, so it doesn't matter which turn
+ * comes here first.
+ */
 const writeMark = () => localStorage.setItem(KEY, String(latest));
 
-/** Another window may have cleared all that is stored, while others wait for this mark. */
+/** Another tab may have cleared the whole storage while others still wait for this tab's mark: it is stored again. */
 function restore(): void {
   if (marks.size > 0 && localStorage.getItem(KEY) === null) writeMark();
 }
 
-/** Windows that were closed too soon have left their marks. */
+/** Removes the marks of tabs that were closed before they could do so. */
 async function sweep(locks: LockManager): Promise<void> {
   const { held = [] } = await look(locks);
   const isNeeded = (key: string) => key === KEY || held.some(({ name }) => name?.startsWith(`${key} `));
   for (const key of Object.keys(localStorage)) if (key.startsWith(MARK) && !isNeeded(key)) localStorage.removeItem(key);
 }
 
-/** Milliseconds that somebody has for storing what they wrote last. Who doesn't answer by then sleeps. */
+/**
+ * Milliseconds for the editor that loses its turn to store what was written last. One that doesn't answer by then
+ * sleeps.
+ */
 const PATIENCE = 1000;
 
 /**
- * What one editor at a time may write, in whatever window it stands. Whoever opens it takes the turn from who had it, and finds all that was
- * stored until then.
+ * The right to write a text that only one editor may write at a time, in whatever tab it stands. An editor that opens
+ * takes the turn from the one that had it, and finds all that was stored until then.
  */
 export class Turn {
   readonly #name: string;
   readonly #lost: () => unknown;
-  /** The browser's name for the window that has the turn. */
-  #window: string | undefined;
+  /** The browser's name for this tab, to see whether the turn is still here. */
+  #tab: string | undefined;
   #isOver = false;
   #release = () => {};
   readonly #released = new Promise<void>((release) => (this.#release = release));
@@ -156,8 +174,9 @@ export class Turn {
   }
 
   /**
-   * Waits while somebody goes on `undisturbed`; who doesn't wait any more by then takes nothing from anybody. `lost` is called when somebody
-   * else takes the turn; they wait until what it answers has settled.
+   * Takes the turn, but not while the editor that has it works `undisturbed`. If `isWaiting` says no by then, nothing
+   * is taken. `lost` is called when another editor takes the turn from this one, which waits until the promise that
+   * `lost` answers has settled.
    */
   static async take(name: string, lost: () => unknown, isWaiting = () => true): Promise<Turn> {
     const turn = new Turn(name, lost);
@@ -182,7 +201,7 @@ export class Turn {
         begin();
       });
     });
-    // Nobody steals this one: it is free once all is stored
+    // The second lock is never stolen: the editor before gives it up once it has stored everything
     const store = `${this.#name} stored`;
     const ahead = whoIsAhead(locks, store);
     const stored = new Promise<void>((begin) => {
@@ -195,15 +214,15 @@ export class Turn {
     });
     await Promise.race([stored, waitPromise(PATIENCE)]);
     await seeAll(locks, store, await ahead);
-    this.#window = await this.#findWindow();
+    this.#tab = await this.#findTab();
   }
 
-  /** A window that has slept hears late that its turn is over. After this it knows. */
+  /** Looks whether another tab has taken the turn. A tab that has slept hears of that late. */
   async hear(): Promise<void> {
-    if ((await this.#findWindow()) !== this.#window) this.#lose();
+    if ((await this.#findTab()) !== this.#tab) this.#lose();
   }
 
-  /** Nobody can take the turn before the work is done. Nothing is done when it is over already. */
+  /** While this work is done no other editor can take the turn. If it is over already, nothing is done. */
   undisturbed(work: () => Promise<void>): Promise<void> {
     return exclusively(doorOf(this.#name), async () => {
       await this.hear();
@@ -222,11 +241,11 @@ export class Turn {
     void Promise.resolve(this.#lost()).finally(this.#release);
   }
 
-  async #findWindow(): Promise<string | undefined> {
+  async #findTab(): Promise<string | undefined> {
     const { held } = (await findLocks()?.query()) ?? {};
     return held?.find(({ name }) => name === this.#name)?.clientId;
   }
 }
 
-/** Whoever takes a turn goes through it, and so does who must not lose it. */
+/** Name of a lock that editors hold while they take the turn, or while they must not lose it. */
 const doorOf = (name: string) => `${name} door`;

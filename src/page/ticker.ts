@@ -41,7 +41,7 @@ export class RifTicker {
       }
     }
     this.#frame = undefined;
-    // Indices that somebody still holds stay harmless for a while; then counting starts anew
+    // The list isn't emptied at once: an index that somebody still holds would cancel a later write
     this.#idle = setTimeout(() => (this.#queue = []), 5000);
   };
 }

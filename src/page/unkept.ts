@@ -15,7 +15,7 @@ export function isUnkept(place: string): boolean {
   return places.has(place);
 }
 
-/** Nobody else on this page has written on there. */
+/** Whether the words at this place are unkept, and this writer was the last who wrote there. */
 export function isUnkeptBy(place: string, writer: unknown): boolean {
   return places.has(place) && places.get(place) === writer;
 }

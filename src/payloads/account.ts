@@ -16,7 +16,7 @@ export interface OtherAddress {
 const LONGEST_NAME = 20;
 const RESERVED = ["tessarine", "corvella"];
 
-/** The first one registers the account. */
+/** A person's profile. Their first one registers the account. */
 export class UserInfo extends Listeners implements Payload {
   readonly type = "userInfo";
   readonly name = this.#text("name");
@@ -175,7 +175,7 @@ export class Settings extends Listeners implements Payload {
     for (const field of [this.pin, this.monetization, this.paidsubscription, this.cover]) field.set();
   }
 
-  /** Where "no" and zero are values of their own. */
+  /** A field that can hold `false` and 0. The class `Field` would take them for nothing. */
   #field<Value>(name: string, empty: Value, clean: (value: unknown) => Value) {
     const field = {
       v: empty,

@@ -5,15 +5,15 @@ import { texts } from "./reading";
 const PARTS = ["cm", "r", "i", "u", "p"] as const;
 export type PostPart = (typeof PARTS)[number];
 
-/** What posts bring with them though nobody has chosen it: the second one is that of videos. */
+/** Orders that posts carry although their author has chosen none; the second one is that of videos. */
 const USUAL = ["cm,r,i,u,p", "i,u,cm,p,r"];
 
-/** Each part once, also those that a post doesn't name. */
+/** All parts in the post's order, each once, also those that the post doesn't name. */
 export function arrangement(order: unknown): readonly PostPart[] {
   return [...new Set([...texts(order).filter(isPart), ...PARTS])];
 }
 
-/** Nothing where the author has left everything in its place. */
+/** The order that the author has chosen; nothing where everything was left in its place. */
 export function chosenArrangement(order: unknown): readonly PostPart[] | undefined {
   const parts = arrangement(order);
   return USUAL.includes(parts.join(",")) ? undefined : parts;

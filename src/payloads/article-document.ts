@@ -113,7 +113,7 @@ function withPicture(block: ArticleBlock, change: Change): ArticleBlock {
   return { ...block, data: { ...others, file: changed } };
 }
 
-/** As the editor counts: an address is a word, and an empty text, too. */
+/** Counts words as the editor does: an address is a word, and an empty text, too. */
 export function wordCount(document: EditableDocument | null | undefined): number {
   let count = 0;
   if (document)

@@ -6,14 +6,14 @@ import type { ArticleDocument } from "./share";
 /** What the editor writes in place of signs that markup needs, and for blanks at a line's end. */
 const SIGNS: Readonly<Record<string, string>> = { nbsp: " ", amp: "&", lt: "<", gt: ">", quot: '"' };
 
-/** Nodes give an article's blocks as JSON text. */
+/** The blocks of an article, which nodes give as JSON text. Nothing for other posts. */
 export function blocksOf(message: unknown): readonly unknown[] | undefined {
   const isText = typeof message === "string";
   const { blocks } = record(isText && !message.startsWith("{") ? undefined : parsed(message));
   return Array.isArray(blocks) ? (blocks as readonly unknown[]) : undefined;
 }
 
-/** What can be read in it, a line for each block. */
+/** The words of a post; those of an article with a line for each block. */
 export function wordsOf(message: string | ArticleDocument): string {
   const blocks = blocksOf(message);
   if (!blocks) return typeof message === "string" ? message : "";

@@ -84,7 +84,7 @@ export class Collection extends Listeners implements Payload {
 
   import(from: RecordOf): void {
     const settings = collectionSettings.parse(either(from, "s", "settings"));
-    // Old drafts keep the description outside
+    // Old drafts keep the description outside of the settings
     this.settings.set(settings["m"] ? settings : { ...settings, m: from["message"] });
     this.caption.set(text(either(from, "c", "caption")));
     this.image.set(text(either(from, "i", "image")));

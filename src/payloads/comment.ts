@@ -27,7 +27,7 @@ export class Comment extends Listeners implements Payload {
   readonly images = new ListField<string>(() => this.tell("images", this.images.v), atMost(MOST_IMAGES));
   readonly info = new Field("", () => this.tell("info", this.info.v));
   readonly donate = new ListField<Donation>(() => this.tell("donate", this.donate.v));
-  /** What the comment has brought already; only shown. */
+  /** What the comment has brought, and its fees. Nothing here sets or reads them yet. */
   readonly amount = new Field(0, () => this.tell("amount", this.amount.v));
   readonly fees = new Field(0, () => this.tell("fees", this.fees.v));
 

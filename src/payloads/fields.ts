@@ -77,7 +77,7 @@ export class GrowingField<Item> extends ListField<Item> {
   }
 }
 
-/** At most so many. */
+/** For a `ListField` that refuses longer lists. */
 export function atMost<Item>(count: number): (items: readonly Item[]) => readonly Item[] | undefined {
   return (items) => (items.length <= count ? items : undefined);
 }

@@ -39,7 +39,7 @@ export const kits = {
   },
 };
 
-/** Nothing when no kind fits or the record is broken. */
+/** The payload that a stored record describes. Nothing when no kind fits or the record is broken. */
 export function fromRecord(record: RecordOf): Payload | undefined {
   const type = String(record["type"]);
   if (!Object.hasOwn(kits.c, type)) return undefined;

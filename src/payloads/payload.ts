@@ -16,9 +16,9 @@ export interface Payload {
   import(record: RecordOf): void;
   /** What the signature covers. Without it the payload is a plain payment. */
   serialize?(): string;
-  /** The kind of act in the data output, where it is not the payload's. */
+  /** The kind of act in the transaction's data output, where it isn't the payload's `type`. */
   typeop?(): string;
-  /** Stands in the data output, too. */
+  /** More text for the transaction's data output. */
   opreturn?(): string;
   /** How it is shown while it is on its way, where that differs from the payload itself. */
   alias?(txid?: string): Shown;
@@ -27,7 +27,7 @@ export interface Payload {
   /** Pictures still have to be uploaded. */
   checkloaded?(): boolean;
   uploadImages?(upload: Upload): Promise<void>;
-  /** Something outside has to be ready first. */
+  /** Whether the act may be sent now. Videos wait until their server is ready. */
   canSend?(ready: Readiness): Promise<boolean>;
 }
 

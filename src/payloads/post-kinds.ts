@@ -12,7 +12,7 @@ const EMBEDDED: readonly unknown[] = ["youtube", "vimeo", "bitchute", "brighteon
 /** Offers in the marketplace. */
 const MARKET = "zelt_commerce";
 
-/** Articles link to whatever they like. */
+/** What kind of video the post's link leads to. The link of an article says nothing about the post. */
 function linkType({ url, settings }: Post): unknown {
   return settings.v === "a" || !url ? undefined : parseVideo(url).type;
 }

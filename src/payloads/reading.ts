@@ -20,7 +20,7 @@ export function record(value: unknown): RecordOf {
   return typeof value === "object" && value !== null && !Array.isArray(value) ? (value as RecordOf) : {};
 }
 
-/** A record, or its JSON text. What can't be read is an empty one. */
+/** A record that may have come as JSON text. Nothing when that can't be read. */
 export function parsed(value: unknown): unknown {
   if (typeof value !== "string") return value;
   try {

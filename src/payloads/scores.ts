@@ -161,7 +161,7 @@ export class ModVote implements Payload {
   readonly type = "modVote";
   /** The jury's case. */
   readonly s2 = new Field("");
-  /** 0 or 1; a plain value, since 0 is one. */
+  /** 0 or 1. It is no `Field`, which would take 0 for nothing. */
   readonly i1 = {
     v: "" as string | number,
     set(value: string | number) {

@@ -23,7 +23,7 @@ export interface ShareSettings {
   a: readonly string[] | string | null;
   /** Who may see it: "0" everybody, "1" followers, "2" people who are signed in, "3" paying followers. */
   f: string | null;
-  /** Seconds at which it appears; "1" while no time is chosen. */
+  /** When the post appears, in seconds since 1970; "1" while the author hasn't chosen a time. */
   t?: string | number | null;
   /** A stream's chat room. */
   c: string | null;
@@ -53,7 +53,7 @@ export class Share extends Listeners implements Payload {
 
   readonly caption = new Field("", () => this.tell("caption", this.caption.v));
   readonly message = new Field<string | ArticleDocument>("", () => this.tell("message", this.message.v));
-  /** Another link has another picture. */
+  /** A new link has another picture, so the author's choice about the old one's is forgotten. */
   readonly url = new Field("", () => {
     this.settings.image = "";
     this.tell("url", this.url.v);

@@ -12,7 +12,9 @@ export class pSettings extends Shown {
   readonly type = "accSet";
   /** The post on top of its page. */
   pin = "";
-  /** On unless it is false. Accounts that never had settings have none, and take no part. */
+  /**
+   * The account takes part unless this is `false`. Where it is missing, there have never been settings, and it doesn't.
+   */
   monetization: Switch | undefined = undefined;
   /** Coins for a month of a paid subscription. */
   paidsubscription = 0;

@@ -48,7 +48,7 @@ export class pMiniapp extends Shown {
     return flag(this.hash, this.address, reason);
   }
 
-  /** Nothing when the person has given stars already. */
+  /** The payload that gives the app stars; nothing when the person has given some already. */
   async upvote(value: number): Promise<UpvoteShare | null> {
     return this.myVal ? null : stars(this.hash, this.address, value);
   }

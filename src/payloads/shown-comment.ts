@@ -29,7 +29,7 @@ export class pComment extends Shown {
   timeUpd = new Date();
   /** Number of answers. */
   children = 0;
-  /** What came with it, in base units. */
+  /** Coins that came with the comment, in base units. */
   amount = 0;
   scoreUp = 0;
   scoreDown = 0;
@@ -37,7 +37,7 @@ export class pComment extends Shown {
   myScore = 0;
   rating: unknown;
   deleted = false;
-  /** The node hides it, 0 or 1. */
+  /** The node hides the comment if one of these is 1. */
   blck_cmt_cnt = 0;
   blck_cnt_cmt = 0;
   /** Address of whom it speaks to. */
@@ -121,7 +121,7 @@ export class pComment extends Shown {
   /** Its text, whole and in short. Only the last two are markup: with line breaks, and in one line with emoji as `draw` draws them. */
   get renders() {
     const words = trimrn(withoutTags(this.message));
-    // Lines without words would fill the little room that there is
+    // Empty lines would fill the little room that there is
     const lines = words.replace(/(?<!\s)\s*\n\s*/g, "\n");
     const previewEmojidis = (): SafeHtml =>
       shortened(lines, PREVIEW)
@@ -147,7 +147,10 @@ export class pComment extends Shown {
     };
   }
 
-  /** Once it is queued, the record store shows it; when it is refused, no longer. */
+  /**
+   * The payload with which the person rates this comment. Once it is queued, the record store shows the rating; when it
+   * is refused, no longer.
+   */
   async upvote(value: number): Promise<CScore> {
     const { CScore: Payload } = await import("./scores");
     return Payload.of(this.id, this.address, value);
@@ -168,7 +171,10 @@ export class pComment extends Shown {
     return comment;
   }
 
-  /** Nobody speaks to themselves: then it is meant for whoever stands one step higher. */
+  /**
+   * Address of the person to whom the comment speaks. People don't speak to themselves: then it is meant for whoever
+   * stands one step higher.
+   */
   #addressee({ commentTo, ...authors }: RecordOf): string | null {
     const answered = text(authors["addressCommentAnswer"]);
     if (answered && answered !== this.address) return answered;

@@ -20,7 +20,7 @@ const alias = {
   miniapp: pMiniapp,
 };
 
-/** From what `export` gave. Nothing when no kind fits. */
+/** Makes again what `export` has written. Nothing when no kind fits. */
 export function shownFrom(type: string, exported: RecordOf): Shown | undefined {
   return Object.hasOwn(alias, type) ? alias[type as keyof typeof alias].from(exported) : undefined;
 }

@@ -55,7 +55,7 @@ export class pShare extends Publication {
     this.caption = one("c", "caption");
     this.message = messageOf(either(from, "m", "message"));
     this.url = one("u", "url").trim();
-    // Half a character can't stand in an address
+    // A tag stands in addresses, and half a character can't be written there
     this.tags = list("t", "tags").map((tag) => tag.replace(/\p{Surrogate}/gu, "\ufffd"));
     this.images = list("i", "images").filter((image) => checkIfAllowedImage(image, surroundings.pictureDomains));
     this.settings = record(either(from, "s", "settings"));
@@ -194,7 +194,7 @@ export class pShare extends Publication {
     };
   }
 
-  /** Nothing when the person has given stars already. */
+  /** The payload that gives the post stars; nothing when the person has given some already. */
   async upvote(value: number): Promise<UpvoteShare | null> {
     return this.myVal ? null : stars(this.txid, this.address, value);
   }

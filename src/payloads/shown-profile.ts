@@ -72,7 +72,7 @@ export class pUserInfo extends Shown {
   firstFlags: Readonly<Record<string, number>> = NOTHING;
   content: RecordOf = NOTHING;
   cloned: string | undefined;
-  // Long feeds bring thousands of people, and hardly any of them needs these
+  // Made only when they are needed: long feeds bring thousands of people, and hardly any of them needs these
   #objectid: string | undefined;
   #relclbks: Map<string, (key: RelationKey, list: Relations) => void> | undefined;
   #loading: Map<RelationKey, Promise<Relations | null>> | undefined;
@@ -82,7 +82,7 @@ export class pUserInfo extends Shown {
     return (this.#objectid ??= makeid());
   }
 
-  /** Who wants to know when a list has come. */
+  /** Called when a list has come. */
   get relclbks(): Map<string, (key: RelationKey, list: Relations) => void> {
     return (this.#relclbks ??= new Map());
   }
@@ -158,7 +158,7 @@ export class pUserInfo extends Shown {
     };
   }
 
-  /** What the copy learns of other accounts, this one learns, too. */
+  /** A copy. Lists of accounts that the copy loads are known to this one, too. */
   clone(): pUserInfo {
     // Lists are replaced and never changed, so both can have the same
     const clone = Object.assign(new pUserInfo(), this);
@@ -194,7 +194,7 @@ export class pUserInfo extends Shown {
     await Promise.all(keys.map((key) => this.loadRelation(key, load)));
   }
 
-  /** Waits with another object for the same list. */
+  /** Waits for a list that another copy of this profile is loading already. */
   setLoadingRelations(loading: Promise<Relations | null>, key: RelationKey): void {
     (this.#loading ??= new Map()).set(key, loading);
     void loading.then((list) => {

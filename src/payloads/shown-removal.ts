@@ -1,4 +1,4 @@
-/** What an account takes back of all that it has said. */
+/** A removal as screens show it: an account has taken back a post or a collection. */
 import type { Remove } from "./account";
 import type { RecordOf } from "./payload";
 import { text } from "./reading";
@@ -6,7 +6,7 @@ import { Shown } from "./shown";
 
 export class pRemove extends Shown {
   readonly type = "contentDelete";
-  /** What goes. */
+  /** Id of what is removed. */
   txidEdit = "";
   s = "";
 

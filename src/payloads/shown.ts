@@ -27,7 +27,7 @@ export abstract class Shown {
   abstract _import(from: RecordOf): void;
   abstract export(): RecordOf;
 
-  /** The same from a JSON text. */
+  /** Takes over a record, or its JSON text. */
   import(from: string | RecordOf): void {
     this._import(record(typeof from === "string" ? JSON.parse(from) : from));
   }
@@ -36,7 +36,7 @@ export abstract class Shown {
 /** What its author may change and delete later. */
 export abstract class Publication extends Shown {
   txid = "";
-  /** Grows with every record of the chain. */
+  /** The node's number for it: later records of the chain have larger ones. */
   id: unknown;
   /** The author's. */
   address = "";
@@ -45,7 +45,7 @@ export abstract class Publication extends Shown {
   deleted = false;
   txidEdit: string | undefined;
   edit: boolean | undefined;
-  /** One of those kept on the device. */
+  /** It comes from what was saved on this device, not from a node. */
   ___temp = false;
 
   /** What is missing stays as it was. */
@@ -93,7 +93,7 @@ export function secondsOf(date: Date): number {
   return date.getTime() / 1000;
 }
 
-// Payloads' code comes only for people who write
+// The code of payloads is loaded only for people who write something
 
 export async function flag(target: string, author: string, reason: string | number): Promise<ModFlag> {
   const { ModFlag: Payload } = await import("./scores");

@@ -3,7 +3,7 @@ export const surroundings = {
   test: false,
   /** The signed-in person. */
   address: (): string => "",
-  /** May carry the product's name in their own. */
+  /** Whether the signed-in person may have the product's name in their own. */
   mayUseReservedNames: (): boolean => false,
   /** How many topics have all their tags in the list, and how many more than two may have. */
   completedTopics: (_tags: readonly string[]): number => 0,

@@ -3,7 +3,10 @@ import type { Question, QuestionGroup } from "../localization/questions";
 import { html, icon, nothing, type Content, type Template } from "./html";
 import "./kit/answers.css";
 
-/** Where the screens have what an answer speaks of. Each is named by its question; `scripts/photographs.mjs` makes them. */
+/**
+ * Pictures of the places in the application that answers speak of. Each is named by its question;
+ * `scripts/photographs.mjs` makes them.
+ */
 const photographs: Readonly<Record<string, string>> = import.meta.glob("./screens/answers/*.webp", {
   eager: true,
   query: "?url",
@@ -37,7 +40,7 @@ export function answers(
   );
 }
 
-/** The words above it say all that it shows. */
+/** The picture for an answer. The words above it say all that it shows, so it needs none of its own. */
 function photograph({ id }: Question): Content {
   const address = photographs[`./screens/answers/${answerId(id)}.webp`];
   return address ? html`<img src="${address}" alt="" width="360" height="200" loading="lazy" />` : nothing;

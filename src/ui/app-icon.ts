@@ -8,5 +8,5 @@ export function appIcon(address: string, style = ""): Template {
   return html`<img class="app-icon ${style}" src="${address}" alt="" loading="lazy" @error=${showInstead(nothing)} />`;
 }
 
-/** Without any picture browsers go on showing a broken one. */
+/** An empty picture. Without it browsers would go on showing a broken one. */
 const NOTHING = "data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg'/%3E";

@@ -9,7 +9,7 @@ export function travelTime(): number {
   return matchMedia("(prefers-reduced-motion: reduce)").matches ? 0 : 220;
 }
 
-/** On its way out a piece is nobody's any more: not for pointers, not for the focus, not for those who hear the page. */
+/** Takes a piece that is on its way out from everybody: pointers, the focus and screen readers pass it by. */
 export function retire(el: HTMLElement): void {
   el.inert = true;
   el.ariaHidden = "true";

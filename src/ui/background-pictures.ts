@@ -75,7 +75,7 @@ async function show(el: HTMLElement): Promise<void> {
   await rifticker.frame();
   // Meanwhile the element may have got another picture
   if (el.getAttribute("image") !== found) return;
-  // Or its server has turned out to be archived
+  // Or its server has turned out to be archived, and the picture is elsewhere now
   if (pictureAddress(found) !== address) return show(el);
   const outcome = imagesLoadedCache.get(address) ?? "*";
   if (outcome === "*") el.setAttribute("image", "*");

@@ -12,7 +12,7 @@ export async function readCode(file: Blob): Promise<string> {
     const { width, height } = shrunk(picture, { width: LARGEST, height: LARGEST });
     const context = new OffscreenCanvas(width, height).getContext("2d");
     if (context) context.fillStyle = "white";
-    // Some codes are drawn on nothing
+    // Some codes stand on a transparent ground
     context?.fillRect(0, 0, width, height);
     context?.drawImage(picture, 0, 0, width, height);
     const pixels = context?.getImageData(0, 0, width, height);

@@ -1,37 +1,42 @@
 /**
- * What spends coins, publishes or deletes takes only a press that was meant for it: not the second half of a double one, no held key, and
- * none that began before the page had the focus. Buttons of the kinds `accent` and `danger` and the main buttons of windows and questions are
- * such by themselves, unless they only open something (`aria-pressed`). Anything else becomes one with the attribute `deliberate`. While a press
- * wouldn't count they say so.
+ * Controls that spend coins, publish or delete take only a press that was meant for them: not the second half of a
+ * double one, no held key, and none that began before the page had the focus. Buttons of the kinds `accent` and
+ * `danger` and the main buttons of windows and questions are such controls by themselves, unless they only open
+ * something (`aria-pressed`). Anything else becomes one with the attribute `deliberate`. While a press wouldn't count,
+ * they have `aria-disabled`.
  *
- * Where a press has closed a window, a question or a menu, nothing at all takes the second half of a double one: nobody has seen what lay below.
- * And what comes without a press, because a mini-app has opened it, takes none before people have paused: see `holdPresses`.
+ * Where a press has closed a window, a question or a menu, no control at all takes the second half of a double press:
+ * nobody has seen what lay below. And what appears without a press, because a mini-app has opened it, takes none before
+ * people have paused: see `holdPresses`.
  */
 
 /** `kit/buttons.css` has the same list. An animation there tells that one of them has appeared, whoever drew it. */
 const DELIBERATE = ".button-accent:not([aria-pressed]), .button-danger, [deliberate]";
 const APPEARS = "deliberate-appears";
-/** Whose sums belong to the control. */
+/** What stands around a control. A press also agrees to the sums in it. */
 const SURROUNDINGS = "form, section, [role$='dialog']";
-/** Milliseconds, where the styles are missing that say it. */
+/** Milliseconds that a control has to stand before it takes a press, where the styles don't say it (`--heed`). */
 const USUAL = 700;
-/** Points. What has moved less is still under the finger that was meant for it. */
+/** Pixels. A control that has moved less is still under the finger that was meant for it. */
 const NEAR = 8;
 /**
- * Milliseconds. Whoever doubts that a press has done anything presses again: what has come since waits this much longer, most of all where the
- * next press would land without a look, at the same spot or by the key.
+ * Milliseconds. People who doubt that a press has done anything press again. So a control that has appeared since waits
+ * this much longer, and longest where the next press would land without a look: at the same spot or by the key.
  */
 const DOUBT = { elsewhere: 300, here: 800 };
-/** Milliseconds within which a drawing follows the letter that has caused it. */
+/** Milliseconds within which the page is drawn anew after the letter that has changed it. */
 const DRAWN = 100;
 /** Milliseconds between presses that belong together. */
 const QUICK = 400;
-/** Points around a press that a second one may hit. */
+/** Pixels around a press within which the second one of a double press may land. */
 const FINGER = 24;
 
 interface Standing {
   readonly since: number;
-  /** On the screen, and on the page however far it is scrolled: whoever scrolls knows what they press, and a bar at the edge stays there. */
+  /**
+   * Where the control is on the screen, and on the page however far that is scrolled. It has moved only when both have
+   * changed: whoever scrolls knows what they press, and a bar at the edge of the screen stays there.
+   */
   readonly places: readonly (readonly [x: number, y: number])[];
   /** Its words and the sums beside it. */
   readonly about: string;
@@ -52,19 +57,22 @@ let isAway = false;
 /** When the page was last shown or got the focus. */
 let back = -Infinity;
 let isHeld = false;
-/** Where the key went down. */
+/** What had the focus when the present key went down. */
 let heldOn: EventTarget | null = null;
-/** When and where anything was pressed last; by a key nowhere. */
+/** The last press on anything. One by a key has no place. */
 let pressed: Press = { time: -Infinity };
-/** The same of the press that has closed what stood there, and when that went. */
+/** The press that has closed what stood over the page, and when that has gone. */
 let uncovered: { readonly since: number; readonly place: NonNullable<Press["place"]> } | undefined;
-/** Where the pointer went down, and whether that counted. The press may itself move what stands there. */
+/**
+ * On which control the pointer went down, and whether a press counted then. By the end of the press it may have moved
+ * the control itself.
+ */
 let begun: { readonly control: HTMLElement; readonly counts: boolean } | undefined;
-/** When something came unasked, or the last press since that came too soon. */
+/** When something has appeared without a press, or when the last press came too soon after it. */
 let startled = -Infinity;
 /** The pointer went down too soon after that. */
 let isStartled = false;
-/** Where and when somebody has typed last, and whether nobody has looked since what that has moved. */
+/** Where and when somebody has typed last. `isNews`: since then nobody has looked what the letter has moved. */
 let typed: { readonly time: number; readonly target?: EventTarget | null; isNews: boolean } = {
   time: -Infinity,
   isNews: false,
@@ -72,7 +80,7 @@ let typed: { readonly time: number; readonly target?: EventTarget | null; isNews
 let frame: number | undefined;
 let awakeUntil = 0;
 
-/** Once for the page. */
+/** Begins to watch all presses on the page. Further calls do nothing. */
 export function guardPresses(): void {
   if (isGuarding) return;
   isGuarding = true;
@@ -86,11 +94,12 @@ export function guardPresses(): void {
     begun = undefined;
     isStartled = false;
   });
-  // A field would get the focus, and on phones the keyboard
+  // Else a field would get the focus, and on phones the keyboard would open
   hear("mousedown", (event) => (isStartled || isBlind(event)) && event.preventDefault());
   hear("input", ({ target, timeStamp: time }) => {
     typed = { time, target, isNews: true };
-    // A field that grows by itself changes nothing that is observed, and the next press would find the button moved
+    // A field that grows by itself changes nothing that is observed. But it moves the button below, where the next
+    // press lands
     wake();
   });
   hear("keydown", (event) => {
@@ -99,7 +108,7 @@ export function guardPresses(): void {
     if (key === "Enter" && isTooSoon(event)) return refuseStartled(event);
     isHeld = repeat;
     if (!repeat) heldOn = target;
-    // What a press has opened isn't written into by the same press
+    // The held key has opened something that has the focus now. It must not write or press there
     else if (target !== heldOn && (key === "Enter" || key === " ")) event.preventDefault();
   });
   hear("keyup", () => (isHeld = false));
@@ -109,9 +118,9 @@ export function guardPresses(): void {
   hear("load", wake);
   isAway = !document.hasFocus();
   hear("focus", comeBack);
-  // It may only have gone into a frame of this page
+  // The focus may only have gone into a frame of this page
   hear("blur", () => {
-    // The key may be let go in another window
+    // The page doesn't hear when the key is let go elsewhere
     isHeld = false;
     setTimeout(() => (isAway ||= !document.hasFocus()));
   });
@@ -123,8 +132,8 @@ export function guardPresses(): void {
 }
 
 /**
- * For what spends, whatever it was pressed on: whether the press that is being handled came too soon to be meant for it. `known`: since when
- * there has been something to read, by `performance.now()`.
+ * For code that spends, whatever has called it: whether the press that is being handled came too soon to be meant.
+ * `known`: since when people could read what they agree to, by `performance.now()`.
  */
 export function isHurried(known: number): boolean {
   const { event } = globalThis;
@@ -133,22 +142,26 @@ export function isHurried(known: number): boolean {
 }
 
 /**
- * Something has come that nobody here has pressed for, while people may be pressing quickly where this page doesn't see it: in an app's frame. It
- * takes no press and no Enter before they have paused for a second; each one that comes sooner begins that second anew.
+ * Called when something appears that nobody has pressed for on this page. People may be pressing quickly in an app's
+ * frame, where the page doesn't see it. So no press and no Enter counts before they have paused for a second; each one
+ * that comes sooner begins that second anew.
  */
 export function holdPresses(): void {
   startled = performance.now();
   wake();
 }
 
-/** For keys that do the same as a control does: whether that would take a press now. */
+/** For a key that does the same as a control: whether the control would take a press now. */
 export function takesKey(control: HTMLElement, { isTrusted, repeat, timeStamp: time }: KeyboardEvent): boolean {
   const { time: before } = pressed;
   pressed = { time };
   return !isTrusted || counts(control, !repeat && isReady(control, time), time, before);
 }
 
-/** Something that stood over the page goes. Whoever has pressed there last may press once more. */
+/**
+ * Called when something that stood over the page closes. If the last press was in it, the second one of a double press
+ * may still follow.
+ */
 export function uncover(layer: HTMLElement): void {
   const { path, place } = pressed;
   if (place && path?.includes(layer)) uncovered = { since: performance.now(), place };
@@ -161,7 +174,7 @@ function begin(event: PointerEvent): void {
   comeBack();
   isHeld = false;
   isStartled = isTooSoon(event);
-  // Some things are done as soon as the pointer goes down
+  // Some controls act as soon as the pointer goes down
   if (isStartled) event.stopImmediatePropagation();
   const control = controlAt(target);
   begun = control && { control, counts: isReady(control, timeStamp) };
@@ -184,7 +197,7 @@ function judge(event: MouseEvent): void {
 }
 
 function counts(control: HTMLElement, isMeant: boolean, time: number, before: number): boolean {
-  // Whoever is pressing quickly at something else isn't reading
+  // People who press quickly aren't reading: with each press the control's time begins anew
   const standing = controls.get(control);
   if (!isMeant && standing && time - before < QUICK) {
     controls.set(control, { ...standing, since: Math.max(standing.since, time) });
@@ -215,7 +228,10 @@ function refuse(event: Event): void {
   event.stopImmediatePropagation();
 }
 
-/** By pointer, where something has just closed under it. Not every browser counts the taps of a finger. */
+/**
+ * Whether a pointer presses where something has just closed. Not every browser counts the taps of a finger, so a tap
+ * that is said to be the first one may be the second, too.
+ */
 function isBlind({ clientX, clientY, detail, isTrusted, timeStamp }: MouseEvent): boolean {
   if (!uncovered || !isTrusted || detail === 0 || timeStamp - uncovered.since > QUICK) return false;
   const [x, y] = uncovered.place;
@@ -232,7 +248,7 @@ function isReady(control: HTMLElement, time: number): boolean {
   return wasSeen(controls.get(control)?.since ?? time, time);
 }
 
-/** Long enough to be read, in a page that people had before them. */
+/** Whether something has stood long enough to be read, in a page that people had before them. */
 function wasSeen(since: number, time: number): boolean {
   const pause = pauseNow();
   return pause === 0 || (time - Math.max(since, back) >= pause && hasPaused(time));
@@ -270,7 +286,9 @@ function sinceNow(control: HTMLElement): number {
   return Math.max(performance.now(), time + doubt);
 }
 
-/** Whatever changes on the page may move a control, perhaps slowly. */
+/**
+ * Looks at the controls for a while, frame by frame: whatever has changed on the page may move them, perhaps slowly.
+ */
 function wake(): void {
   if (controls.size === 0) return;
   awakeUntil = performance.now() + pauseNow();
@@ -304,19 +322,24 @@ function look(): void {
   }
   typed.isNews = false;
   if (controls.size === 0) return changes?.disconnect();
-  // Its own marks are no news
+  // The marks that were just set are no news
   changes?.takeRecords();
   if (goesOn) frame ??= requestAnimationFrame(next);
 }
 
-/** A field that grows with its words pushes the button away below it. Whoever writes there knows what that says. */
+/**
+ * Whether a letter has moved the control. A field that grows with its words pushes away the button below it, but
+ * whoever writes there knows what the button says.
+ */
 function isByLetter(control: HTMLElement, now: number): boolean {
   const { isNews, time, target } = typed;
   const isFresh = isNews || now - time < DRAWN;
   return isFresh && target instanceof Node && control.closest(SURROUNDINGS)?.contains(target) === true;
 }
 
-/** With the attribute it keeps the focus. */
+/**
+ * Marks whether the control takes a press. With `aria-disabled` it keeps the focus, which `disabled` would take away.
+ */
 function tell(control: HTMLElement, isSeen: boolean): void {
   if (isSeen === !waiting.has(control)) return;
   if (isSeen) waiting.delete(control);

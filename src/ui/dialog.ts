@@ -17,7 +17,7 @@ const SEEN = 500;
 
 const open = new Set<WidgetDialog>();
 
-/** Nobody has answered them. */
+/** Closes all questions without an answer. */
 export function closeDialogs(): void {
   for (const dialog of open) dialog.destroy();
 }
@@ -78,7 +78,7 @@ export class WidgetDialog implements Dialog {
     void showBackgrounds(el).catch(() => {});
   }
 
-  /** Enter takes the main button, unless that would destroy or spend something. */
+  /** What has the focus first. Enter takes the main button, unless that would destroy or spend something. */
   #firstChoice(el: HTMLElement): HTMLElement | undefined {
     const { poll, btn1kind = "strong" } = this.#options;
     const harmless = btn1kind === "danger" || btn1kind === "accent" ? ".btn2" : ".btn1";

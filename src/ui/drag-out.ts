@@ -31,7 +31,7 @@ function start(): Scope {
     enter(event.target);
     event.stopPropagation();
   });
-  // Out of the window there is no next element
+  // When the file leaves the page, there is no next element
   scope.listen(document.body, "dragleave", (event) => {
     if (event.relatedTarget === null) enter(undefined);
   });

@@ -17,7 +17,7 @@ const OFFERED = `
 `
   .trim()
   .split(/\s+/);
-/** None of them is younger, so nothing has to be tried out. */
+/** The newest version that these emoji need. With it the picker doesn't try out which ones the browser has. */
 const NEWEST = 5;
 
 /** What each emoji is called, by language. */
@@ -32,7 +32,10 @@ const NAMES = import.meta.glob<string>(
 /** Where the names know a language under another key, or not at all. */
 const OTHER_KEYS: Partial<Record<string, string>> = { kr: "ko", sr: "en" };
 
-/** The piece offers some emoji, so there is nothing to search, to sort or to remember. */
+/**
+ * Hides the picker's search, groups and favourites: it offers so few emoji that there is nothing to search, to sort or
+ * to remember.
+ */
 const PLAIN = `
   .search-row, .nav, .indicator-wrapper, .favorites, .pad-top { display: none }
   .tabpanel { scrollbar-width: thin }
@@ -94,7 +97,10 @@ export async function emojiPicker({ e, language, chosen, left }: EmojiPickerOpti
   return picker;
 }
 
-/** As an address, because the piece takes nothing else. Without names the emoji speak for themselves. */
+/**
+ * The offered emoji with their names, as a data address: the picker takes nothing else. Without names the emoji speak
+ * for themselves.
+ */
 async function offered(language: LanguageKey): Promise<string> {
   const key = OTHER_KEYS[language] ?? language;
   const address = NAMES[`/node_modules/emoji-picker-element-data/${key}/cldr/data.json`] ?? "";

@@ -4,7 +4,10 @@ export function focused(): HTMLElement | undefined {
   return activeElement instanceof HTMLElement && activeElement !== body ? activeElement : undefined;
 }
 
-/** Keyboards and screen readers go on there: at a heading where other things stand now, without a jump of the page. */
+/**
+ * Gives an element the focus, without a jump of the page. Keyboards and screen readers go on there, such as at the
+ * heading of something new.
+ */
 export function takeFocus(el: HTMLElement): void {
   if (/^h[12]$/.test(el.localName)) el.tabIndex = -1;
   el.focus({ preventScroll: true });
@@ -16,7 +19,10 @@ export function fieldInUse(): Element | undefined {
   return present?.matches("input, textarea, select, [contenteditable='true']") ? present : undefined;
 }
 
-/** For the first field of a window that has arrived a while ago: whoever writes in another one by now stays there. */
+/**
+ * Gives the focus to the first field of a window that opened a while ago. People who write in another field there by
+ * now keep it.
+ */
 export function offerFocus(field: HTMLElement | undefined): void {
   const present = fieldInUse();
   if (present && field?.closest("[role$='dialog']")?.contains(present)) return;

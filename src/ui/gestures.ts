@@ -35,7 +35,7 @@ export interface SwipeOptions {
 
 /** Before so many pixels a finger has no direction yet; browsers wait longer with their own scrolling. */
 const AIM = 5;
-/** A drag that was let go earlier counts only if its direction asks for less. */
+/** Pixels that a finger has to go before it is lifted, unless the direction asks for less (`distance`). */
 const SWIPE = 50;
 /** Milliseconds from one step of the element to the next, except on iOS, where it takes every one at once. */
 const STEP = 50;
@@ -154,7 +154,7 @@ export class SwipeParallaxNew {
     if (!this.#drag) return;
     const { way, rules, distance, event } = this.#drag;
     if (rules.constraints?.(event) === false) return this.#finish(false);
-    // Once it follows it follows back, too
+    // An element that follows the finger also follows it back, below the threshold
     if (this.#place === "" && distance <= threshold(rules)) return;
     rules.positionclbk?.(distance, event);
     const away = way === "left" || way === "up" ? -distance : distance;

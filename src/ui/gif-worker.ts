@@ -35,7 +35,10 @@ async function resize(gif: Blob, { width, height }: Size): Promise<string> {
   return toDataURL(new Blob([encoder.bytes()], { type: "image/gif" }));
 }
 
-/** Frames hold only what has changed. The answer leaves the ground as the next one expects it. */
+/**
+ * Draws a frame over the ones before: it holds only what has changed. The function that it answers leaves the picture
+ * as the next frame expects it.
+ */
 function drawFrame(whole: OffscreenCanvasRenderingContext2D, { patch, dims, disposalType }: ParsedFrame): () => void {
   const { left, top, width, height } = dims;
   const before = disposalType === 3 ? whole.getImageData(left, top, width, height) : undefined;

@@ -1,11 +1,14 @@
 /**
- * Keeps the line that somebody reads where it is when a list gets another width: a phone that is turned, a window that is pulled.
- * Browsers hold a place only while the width stays.
+ * Keeps the line that somebody reads where it is when a list gets another width, because a phone is turned or the
+ * browser's window is pulled. Browsers hold a place only while the width stays.
  */
 import type { Scope } from "../base/scope";
 import { debounce } from "../page/pace";
 
-/** What stands at the line: the innermost piece first, then those around it; how far into the first one, and at which height. */
+/**
+ * The element at the reader's line, with those around it; the innermost comes first. `part` says how far into it the
+ * line lies, `top` at which height that is on the screen.
+ */
 interface Place {
   readonly around: readonly Element[];
   readonly part: number;
@@ -16,10 +19,13 @@ interface Place {
 const RESTED = 100;
 const SETTLED = 1000;
 
-/** `line` answers how far below the window's upper edge the reader's eyes begin; NaN while they are at something else. */
+/**
+ * `line` answers how far below the upper edge of the browser's window the reader's eyes begin; NaN while they are at
+ * something else.
+ */
 export function holdLine(list: HTMLElement, line: () => number, scope: Scope): void {
   let place: Place | undefined;
-  // The observer tells the first one; to ask here would make the browser lay out the page before it has to
+  // The observer tells the first width. To ask for it here would make the browser lay out the page before it has to
   let width = 0;
   let heldUntil = 0;
   let heldAt = Infinity;
@@ -44,7 +50,7 @@ export function holdLine(list: HTMLElement, line: () => number, scope: Scope): v
   };
   const observer = new ResizeObserver(() => {
     const { clientWidth } = list;
-    // An empty list has none
+    // An empty list has no width
     if (width > 0 && clientWidth > 0 && clientWidth !== width) heldUntil = performance.now() + SETTLED;
     width = clientWidth;
     if (performance.now() < heldUntil) hold();

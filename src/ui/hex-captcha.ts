@@ -73,7 +73,7 @@ export class HexCaptcha {
     for (const one of STATES) this.#board.classList.toggle(one, one === state);
   }
 
-  /** Always the same way round. */
+  /** Turns a tile on, always the same way round. */
   #turn(tile: HTMLElement, place: number): void {
     const turns = (this.#turns[place] ?? 0) + 1;
     this.#turns[place] = turns;

@@ -25,7 +25,7 @@ interface Extent {
   readonly height: number;
 }
 
-/** By the layout's width and the kind of top. */
+/** What was measured of each element, by the layout's width and the kind of top. */
 const measured = new WeakMap<HTMLElement, Map<string, Extent>>();
 
 export function inView(elements: Iterable<HTMLElement>, options: InViewOptions = {}): HTMLElement[] {

@@ -2,7 +2,10 @@
 
 type WordsField = HTMLInputElement | HTMLTextAreaElement;
 
-/** As if they had been typed, in place of what is selected or of the given part. The field gets the focus and says `input`. */
+/**
+ * Writes words as if they had been typed, in place of what is selected or of the given part. The field gets the focus
+ * and says `input`.
+ */
 export function insertWords(
   field: WordsField,
   words: string,
@@ -11,7 +14,7 @@ export function insertWords(
 ): void {
   field.focus({ preventScroll: true });
   field.setSelectionRange(from, to);
-  // Nothing else leaves the writer a way back with "undo"
+  // Only this old command leaves the writer a way back with "undo"
   if (document.execCommand("insertText", false, words)) return;
   field.setRangeText(words, from, to, "end");
   field.dispatchEvent(new InputEvent("input", { bubbles: true, inputType: "insertText", data: words }));

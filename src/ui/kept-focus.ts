@@ -1,12 +1,13 @@
 /**
- * Buttons that take away what they stand in: a row, a part of a post, a change that waits. Keyboards and screen readers then go on beside it, not at
- * the page's top.
+ * Some buttons remove the part of the page in which they stand: a row, a part of a post, a change that waits. The focus
+ * would be lost with them, and keyboards and screen readers would begin at the page's top. So it goes to what is around
+ * that part.
  */
 import type { Scope } from "../base/scope";
 import { rifticker } from "../page/ticker";
 import { focused, takeFocus } from "./focus";
 
-/** What has a name to read out. */
+/** Parts of the page that can take the focus, because they have a name to read out. */
 const PLACES = "details, :is(form, section, [role='group'], [role='list']):is([aria-label], [aria-labelledby])";
 
 export function keepFocusIn(el: HTMLElement, scope: Scope): void {
@@ -28,7 +29,10 @@ export function keepFocusIn(el: HTMLElement, scope: Scope): void {
   scope.own(() => changes.disconnect());
 }
 
-/** For what nobody can press while it works: whoever has pressed it goes on there, or at the heading of what has taken its place. */
+/**
+ * A button that can't be pressed while it works loses the focus. This gives it back, to the button or to the heading of
+ * what has taken its place.
+ */
 export function giveFocusBack(pressed: HTMLElement | undefined, place: Element | null | undefined): void {
   rifticker.add(() => {
     if (focused()) return;

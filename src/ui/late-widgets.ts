@@ -18,7 +18,10 @@ export function lateWidgets(host: WidgetHost): Widgets {
       },
     ));
 
-  /** Shows something as soon as it can be. `never` runs in place of its own end when it was taken back before, or couldn't come. */
+  /**
+   * Shows something as soon as the code is there. `never` is called if it was closed before that, or if the code didn't
+   * come: then the widget can't tell its own end.
+   */
   const soon = <Shown>(show: (from: Widgets) => Shown, end: (shown: Shown) => void, never?: () => void) => {
     let shown: Shown | undefined;
     let isOver = false;
@@ -49,7 +52,7 @@ export function lateWidgets(host: WidgetHost): Widgets {
       },
     };
   };
-  /** Signs of progress that nobody has seen need no code to go. */
+  /** Shows or removes a sign of progress. To remove one that was never shown needs no code. */
   const sign = (isOn: boolean, show: (from: Widgets) => void) => {
     if (widgets) show(widgets);
     else (isOn ? load() : loading)?.then(show, () => {});
@@ -64,7 +67,7 @@ export function lateWidgets(host: WidgetHost): Widgets {
     ask: async (question, options) => (await load()).ask(question, options),
     dialog: (options) => widgets?.dialog(options) ?? dialog((from) => from.dialog(options), options.onDestroy),
     stepOut: () => widgets?.stepOut() ?? false,
-    // Those that wait for their code are shown before this runs
+    // Questions that wait for the code are shown first, and then closed
     closeQuestions: () => sign(false, (from) => from.closeQuestions()),
     tooltipMobileDialog: (options) =>
       widgets?.tooltipMobileDialog(options) ?? dialog((from) => from.tooltipMobileDialog(options)),

@@ -28,13 +28,13 @@ interface Layer extends LayerOptions {
   first?: HTMLElement;
   /** Gets the focus back. */
   before: HTMLElement | undefined;
-  /** And this when that has gone meanwhile: the card of which it was a button. */
+  /** Gets the focus when `before` has left the page, such as the card around a button. */
   readonly around: HTMLElement | null | undefined;
 }
 
 /** Milliseconds, as most systems have it. */
 const DOUBLE_CLICK = 500;
-/** These speak to the reader whatever is open. */
+/** Screen readers hear these whatever is open. */
 const ALWAYS_HEARD = ".page-spinner, [role='status'], script, style";
 export const FOCUSABLE =
   ":is(a[href], button, input, select, textarea, [tabindex]):not(:disabled, [tabindex='-1'], [type='hidden'])";
@@ -69,12 +69,15 @@ export function openLayer(el: HTMLElement, options: LayerOptions): () => void {
   return () => closeLayer(layer);
 }
 
-/** Something stands over the page that people can answer. */
+/** Whether something stands over the page that people can answer. */
 export function isCovered(): boolean {
   return layers.some(({ modal, escape }) => modal && escape);
 }
 
-/** A step back in the browser's history leads out of a menu or a question first, not out of what lies below it. Answers whether it did. */
+/**
+ * A step back in the browser's history leads out of a menu or a question first, not out of what lies below it. Closes
+ * that, if it stands on top, and answers whether it did.
+ */
 export function stepOut(): boolean {
   const top = layers.at(-1);
   if (!top?.modal || !top.escape || top.hasPlace) return false;
@@ -129,7 +132,7 @@ function closeLayer(layer: Layer): void {
   scope.close();
   uncover(el);
   el.style.zIndex = "";
-  // What stands at one of its buttons goes with it
+  // A layer that belongs to a button in this one closes with it
   for (const above of layers.slice(index)) if (!above.modal && el.contains(above.anchor ?? null)) above.escape?.();
   const present = focused();
   rest();
@@ -150,7 +153,7 @@ function key(event: KeyboardEvent): void {
   } else if (event.key === "Tab" && !top.modal) {
     moveOn(event, top);
   } else if (event.key === "Enter" && event.repeat && event.target instanceof HTMLButtonElement) {
-    // Still held from opening the question, it is no answer
+    // Enter is still held from the press that has opened the question, so it is no answer
     event.preventDefault();
   }
 }

@@ -11,9 +11,9 @@ export interface EntryOptions<Entry> {
   readonly scope: Scope;
   /** Tells an entry from all others of the list. */
   key(entry: Entry): string;
-  /** Exactly one element. */
+  /** Draws the entry as exactly one element. */
   draw(entry: Entry): Template;
-  /** These have come near: once, until they are far again. */
+  /** Called when entries have come near and got their elements; again only after those have gone. */
   near?(cards: readonly Card<Entry>[]): void;
   /** These have been drawn, for the first time or again. The scope closes with the next drawing. */
   drawn?(cards: readonly Card<Entry>[], scope: Scope): void;
@@ -33,7 +33,7 @@ export interface Card<Entry> {
 export interface Section<Entry> {
   readonly el: HTMLElement;
   chunks: Chunk<Entry>[];
-  /** The last one, while it is closed. */
+  /** How tall it was when it was closed. */
   height: number;
   isOpen: boolean;
   isNear: boolean;
@@ -46,9 +46,12 @@ export class Chunk<Entry> {
   readonly el = division("feed-chunk");
   readonly section: Section<Entry>;
   entries: readonly Entry[];
-  /** The last one, while it has no elements. */
+  /** How tall it was with its elements, or a guess. */
   height: number;
-  /** What stands isn't what the entries say now. It is drawn again once it is near and their records are there. */
+  /**
+   * The elements don't show what the entries say now. They are drawn again once they are near and the records are
+   * there.
+   */
   isDue = false;
   isNear = false;
   /** Entries that have elements, in their order. */
@@ -69,7 +72,7 @@ export class Chunk<Entry> {
     return this.#drawing !== undefined;
   }
 
-  /** Entries that would lose something. */
+  /** Entries that would lose something with their elements. */
   get held(): readonly Entry[] {
     const { holds } = this.#options;
     return holds ? this.cards.filter(holds).map(({ entry }) => entry) : [];
@@ -93,7 +96,7 @@ export class Chunk<Entry> {
     drawn?.(this.cards, this.#drawing);
   }
 
-  /** Takes all others away and touches nothing of these. */
+  /** Removes all entries but these, whose elements stay untouched. */
   keepOnly(entries: readonly Entry[]): void {
     this.entries = entries;
     this.#render(entries, () => noChange);
@@ -105,7 +108,7 @@ export class Chunk<Entry> {
     draw(this.el, html`${repeat(entries, this.#options.key, card)}`);
   }
 
-  /** What lives in the elements ends; they may go. */
+  /** Ends what lives in the elements. After that they may go. */
   end(): void {
     for (const { scope } of this.cards) scope.close();
     this.cards = NONE;

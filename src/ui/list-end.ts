@@ -8,11 +8,11 @@ export interface Going {
   readonly more: () => Promise<boolean>;
 }
 
-/** `end` stands behind the last row. Answers how to look anew, for whoever changes the list meanwhile. */
+/** `end` stands behind the last row. Answers a function that looks anew, for whoever changes the list meanwhile. */
 export function watchListEnd(end: Element, { ahead, more }: Going, scope: Scope): () => void {
   const watch = new IntersectionObserver(
     (looks) => {
-      // A busy browser tells of several at once, and only the last is true
+      // A busy browser reports several looks at once, and only the last is true
       if (!looks.at(-1)?.isIntersecting) return;
       void more().then((goesOn) => {
         if (goesOn) look();
@@ -21,7 +21,7 @@ export function watchListEnd(end: Element, { ahead, more }: Going, scope: Scope)
     { root: end.closest(".customscroll") ?? document, rootMargin: ahead },
   );
   scope.own(() => watch.disconnect());
-  // It tells only of changes
+  // The observer tells only of changes. When it begins anew, it tells where `end` is now
   const look = () => {
     watch.unobserve(end);
     if (!scope.closed) watch.observe(end);

@@ -1,7 +1,8 @@
 /**
- * A list as long as it likes. Its entries stand in chunks: only those near the window have their elements, all others are empty and as
- * tall as they were. Far away even whole rows of chunks are one empty element. Whoever scrolls or comes back finds each entry where it
- * was; entries that hold something keep their elements until it has ended. Feeds of all kinds are drawn with it.
+ * A list as long as it likes. Its entries stand in chunks: only those near the part that is seen have their elements,
+ * all others are empty and as tall as they were. Far away even whole rows of chunks are one empty element. Whoever
+ * scrolls or comes back finds each entry where it was; entries that hold something keep their elements until it has
+ * ended. Feeds of all kinds are drawn with it.
  */
 import { type Card, Chunk, division, type EntryOptions, type Section } from "./list-chunk";
 
@@ -24,7 +25,7 @@ export interface LongListOptions<Entry> extends EntryOptions<Entry> {
   readonly short?: boolean;
 }
 
-/** An entry and how far below the window's upper edge it begins, in pixels. */
+/** An entry and how far below the upper edge of the browser's window it begins, in pixels. */
 export interface Place {
   readonly key: string;
   readonly top: number;
@@ -44,11 +45,11 @@ export interface KeptSection<Entry> {
 /** Entries of a chunk: divides into rows of two and of three. Chunks of a section. */
 const CHUNK = 6;
 const SECTION = 12;
-/** Screens above and below the window in which elements stand, and in which sections are open. */
+/** Screens above and below the one that is seen in which elements stand, and in which sections are open. */
 const NEAR = "110%";
 const OPEN = "400%";
 const FIRST_GUESS = 400;
-/** Others keep the reader's place by themselves when something above changes. */
+/** Whether the list itself has to keep the reader's place when something above changes. Most browsers do so. */
 const mustHold = () => !CSS.supports("overflow-anchor", "auto");
 
 export class LongList<Entry> {
@@ -58,13 +59,13 @@ export class LongList<Entry> {
   #sections: Section<Entry>[] = [];
   /** Chunks that are far away and keep their elements all the same. */
   readonly #held = new Set<Chunk<Entry>>();
-  /** Of chunks whose height is known. */
+  /** Height and number of entries that were measured. The height of others is guessed by them. */
   readonly #measured = { height: 0, entries: 0 };
 
   constructor(options: LongListOptions<Entry>) {
     this.#options = options;
     if (options.short) return;
-    // As the root the document counts in frames of other sites, too
+    // With the document as its root the observer also works in frames of other sites
     const watch = (look: IntersectionObserverCallback, margin: string) => {
       const observer = new IntersectionObserver(look, {
         root: options.scroller ?? document,
@@ -81,7 +82,7 @@ export class LongList<Entry> {
     return this.#sections.flatMap(({ chunks }) => chunks);
   }
 
-  /** Those that can have elements. */
+  /** Chunks that can have elements. */
   get #openChunks(): Chunk<Entry>[] {
     return this.#sections.flatMap(({ isOpen, chunks }) => (isOpen ? chunks : []));
   }
@@ -123,7 +124,7 @@ export class LongList<Entry> {
     );
     let start = 0;
     for (const { chunk, kept } of held) {
-      // Alone first: none that is drawn again beside them can move them
+      // The kept entries stand alone first. So none that is drawn beside them can move their elements
       chunk.keepOnly(kept);
       const end = order.findLastIndex((entry) => kept.includes(entry)) + 1;
       this.#change(chunk, order.slice(start, end));
@@ -158,12 +159,12 @@ export class LongList<Entry> {
       this.#change(last, [...last.entries, ...more]);
     }
     for (let start = 0; start < left.length; start += CHUNK) this.#add(left.slice(start, start + CHUNK));
-    // Nobody waits for the first ones until the browser has looked
+    // The first entries are shown now, not only when the observer has found them near
     const first = last ? undefined : this.#sections[0]?.chunks[0];
     if (first) this.#show(first, this.#chunkWatch && this.#options.screenful);
   }
 
-  /** Each once, and none that stands already, but for the one with the key `leaving`. */
+  /** Those that the list doesn't have yet, each once. An entry with the key `leaving` doesn't count as there. */
   #unknown(entries: readonly Entry[], leaving?: string): Entry[] {
     const { key } = this.#options;
     const unknown = new Map(entries.toReversed().map((entry) => [key(entry), entry]));
@@ -171,7 +172,7 @@ export class LongList<Entry> {
     return entries.filter((entry) => unknown.get(key(entry)) === entry);
   }
 
-  /** Behind the entry with that key; without one at the beginning. */
+  /** Adds an entry behind the one with the key `after`; without a key at the beginning. */
   insert(entry: Entry, after?: string): void {
     if (this.has(this.#options.key(entry))) return;
     const chunk = after === undefined ? this.#sections[0]?.chunks[0] : this.#chunkOf(after);
@@ -180,7 +181,10 @@ export class LongList<Entry> {
     this.#change(chunk, chunk.entries.toSpliced(index + 1, 0, entry));
   }
 
-  /** Many at once, behind the entry with that key. They get chunks of their own, unless what follows the entry holds something. */
+  /**
+   * Adds many at once behind the entry with the key `after`. They get chunks of their own, unless what follows that
+   * entry holds something.
+   */
   insertAll(entries: readonly Entry[], after: string): void {
     const chunk = this.#chunkOf(after);
     if (!chunk) return this.append(entries);
@@ -196,7 +200,7 @@ export class LongList<Entry> {
       const part = moved.slice(start, start + CHUNK);
       const next = this.#addChunk(chunk.section, part, this.#guess(part), last);
       this.#stand(next, last);
-      // Nobody waits for the first ones until the browser has looked
+      // The first entries are shown now, not only when the observer has found them near
       if (chunk.isNear && start < 2 * CHUNK) this.#show(next);
       last = next;
     }
@@ -274,7 +278,9 @@ export class LongList<Entry> {
     };
   }
 
-  /** Stands as it stood, and the reader is where they were: at once when all that they see is there. */
+  /**
+   * The list stands as it was kept, with the reader at their place. That takes no time when all that they see is there.
+   */
   async restore({ sections, place }: KeptList<Entry>): Promise<void> {
     this.#clear();
     for (const { height, chunks } of sections) {
@@ -288,7 +294,10 @@ export class LongList<Entry> {
     if (place) this.goTo(place);
   }
 
-  /** What somebody sees who reads at the beginning of a chunk. The rest comes when the browser has looked. */
+  /**
+   * The chunks that somebody sees who reads at the beginning of this one. The others are drawn when the observer finds
+   * them near.
+   */
   #seenFrom(chunk: Chunk<Entry> | undefined): readonly Chunk<Entry>[] {
     const chunks = this.#chunks;
     const index = chunk ? chunks.indexOf(chunk) : 0;
@@ -302,7 +311,7 @@ export class LongList<Entry> {
     this.#stand(this.#addChunk(section, entries, this.#guess(entries)));
   }
 
-  /** With a height it is closed. */
+  /** Adds a section at the end. With a height it begins closed. */
   #addSection(height?: number): Section<Entry> {
     const el = division("feed-section");
     const section: Section<Entry> = {
@@ -387,7 +396,7 @@ export class LongList<Entry> {
     this.#lookAtHeld();
   }
 
-  /** The browser tells of places, not of what has ended there. */
+  /** Empties far chunks whose entries hold nothing any more. The observer tells only of places, not of that. */
   #lookAtHeld(): void {
     for (const chunk of this.#held) {
       if (!chunk.isNear && isHeld(chunk)) continue;
@@ -399,7 +408,7 @@ export class LongList<Entry> {
     }
   }
 
-  /** All at once: each frame in which something changes has its price, so a chunk in parts costs more. */
+  /** Draws a chunk all at once: each frame in which something changes has its price, so a chunk in parts costs more. */
   #show(chunk: Chunk<Entry>, count?: number): void {
     if (chunk.stands && !chunk.isDue) return;
     this.#open(chunk.section);
@@ -420,7 +429,10 @@ export class LongList<Entry> {
     }
   }
 
-  /** Else the reader's place is what stands before the list, and what is new at its beginning is there to be seen. */
+  /**
+   * Whether the list begins above the part that is seen. Only then the reader's place is in the list. Otherwise new
+   * entries at its beginning may push the others down, as people want to see them.
+   */
   #beginsAbove(): boolean {
     const { el, scroller } = this.#options;
     return el.getBoundingClientRect().top < (scroller?.getBoundingClientRect().top ?? 0);
@@ -455,7 +467,10 @@ function hasFocus<Entry>({ cards }: Chunk<Entry>, entries: readonly Entry[]): bo
   return cards.some(({ entry, el }) => entries.includes(entry) && el.contains(document.activeElement));
 }
 
-/** Somebody would lose something with its elements: words, what plays, or their place when they go on with the keyboard. */
+/**
+ * Whether somebody would lose something with the chunk's elements: words, what plays, or their place when they go on
+ * with the keyboard.
+ */
 function isHeld(chunk: Chunk<unknown>): boolean {
   return chunk.stands && (chunk.el.contains(document.activeElement) || chunk.held.length > 0);
 }

@@ -13,7 +13,7 @@ export interface Mentioned {
   readonly content?: Content;
 }
 
-/** Whose names begin like this; all of them, the likeliest first, when nothing is written yet. */
+/** Finds people whose names begin like this; all of them, the likeliest first, when nothing is written yet. */
 export type FindPeople = (start: string, signal: AbortSignal) => Promise<readonly Mentioned[]>;
 
 /** Pixels that are left free between the list and the edge. */
@@ -60,7 +60,7 @@ class Mentions {
     };
     // Meanwhile the caret may have gone elsewhere, or the words were sent
     const show = (found: readonly Mentioned[]) => this.#show(this.#start === start ? found : []);
-    // Who can't be found is written by hand
+    // If nobody can be looked up, the writer types the name by hand
     this.#ask(work, show).catch(() => this.close());
   }
 
@@ -69,10 +69,10 @@ class Mentions {
     const { key } = event;
     const step = key === "ArrowDown" ? 1 : key === "ArrowUp" ? -1 : 0;
     const isChoice = (key === "Enter" || key === "Tab") && !event.ctrlKey && !event.metaKey && !event.shiftKey;
-    // With Ctrl the words are sent
+    // Enter with Ctrl sends the words: the list only closes
     if (CLOSING_KEYS.has(key) || (key === "Enter" && !isChoice)) this.close();
     if (!step && !isChoice && key !== "Escape") return;
-    // The window around would close, the comment would be sent
+    // Else Escape would close the window around the field, and Enter would send the comment
     event.preventDefault();
     event.stopPropagation();
     if (isChoice) this.#choose(this.#found[this.#marked]);
@@ -98,8 +98,8 @@ class Mentions {
     if (!person || start === undefined) return;
     const hasSpace = this.#field.value[caret] === " ";
     const words = hasSpace ? person.name : `${person.name} `;
-    // Only what is missing, so that "undo" leaves the caret behind what was typed. A keyboard that goes on composing would write the next word
-    // over the name
+    // Adds only what is missing of the name, so that "undo" leaves the caret behind what was typed. But a keyboard that
+    // still composes the name would write the next word over it: then the whole name is written anew
     const isBegun = person.name.startsWith(start) && !this.#isComposing;
     if (isBegun) insertWords(this.#field, words.slice(start.length), caret, caret);
     else insertWords(this.#field, words, caret - start.length, caret);

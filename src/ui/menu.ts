@@ -62,10 +62,10 @@ export class WidgetMenu implements Menu {
       if (target === el) close();
     });
     this.#scope.listen(el, "keydown", (event) => this.#key(event));
-    // A file that misses its item must not take the place of the page
+    // Browsers open a file that misses its item in place of the page
     if (items.some((entry) => entry.drop))
       for (const type of ["dragover", "drop"] as const) this.#scope.listen(el, type, (event) => event.preventDefault());
-    // As wide as the page it is a sheet
+    // A menu that is as wide as the page is a sheet. Others can't be pulled away
     if (list.offsetWidth < el.clientWidth) return;
     pullAway({ sheet: list, scroller: list, close }, this.#scope);
     host.scroll.offScroll();
@@ -128,7 +128,7 @@ export class WidgetMenu implements Menu {
   }
 }
 
-/** Nothing is hovered while a file is dragged. */
+/** Marks an item while a file is over it: nothing is hovered then. */
 function markDropPlace({ type, currentTarget }: DragEvent): void {
   (currentTarget as Element).classList.toggle("over", type === "dragover");
 }

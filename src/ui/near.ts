@@ -1,7 +1,7 @@
 /** Tells when somebody comes near a part of the page. For what is large, and stands where few scroll. */
 import type { Scope } from "../base/scope";
 
-/** Of the window's height, or of the part of the page that scrolls around the element. */
+/** Part of the height of the browser's window, or of the part of the page that scrolls around the element. */
 const AHEAD = "50%";
 
 /** Settles once the element can nearly be seen; never, if the scope closes before. */

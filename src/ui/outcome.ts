@@ -4,7 +4,7 @@ import type { IconName } from "./icon-names";
 import "./kit/outcome.css";
 
 interface Outcome {
-  /** Without one it has worked. */
+  /** Without one the mark for success stands there. */
   readonly sign?: IconName;
   readonly title: Content;
   readonly words?: Content;

@@ -63,9 +63,9 @@ const ENDINGS = ["png", "jpeg", "jpg", "gif", "jfif", "avif", "webp"];
 /** Megabytes. */
 const LARGEST = 30;
 const BOX = { width: 2048, height: 2048 };
-/** Of photographs that have been edited. */
+/** JPEG quality of photographs that have been edited. */
 const QUALITY = 0.95;
-/** More would only share the same line, and all of them would be late. */
+/** Most uploads at a time. More would only share the same line, and all of them would be late. */
 const AT_ONCE = 3;
 let ids = 0;
 
@@ -89,7 +89,7 @@ export class PictureField {
     this.options = options;
     this.host = host;
     this.#scope = scope;
-    // A picture that misses its field must not take the place of the page, and of all that was written there
+    // Browsers open a picture that misses its field in place of the page, and all that was written there would be lost
     for (const type of ["dragover", "drop"] as const)
       scope.listen(window, type, (event) => {
         if (holdsFiles(event) && !(event.target instanceof HTMLInputElement)) event.preventDefault();
@@ -156,7 +156,7 @@ export class PictureField {
       type: "file",
       multiple: !single,
       accept: endings.map((ending) => `.${ending}`).join(","),
-      // Or the same file could not be chosen again
+      // Else the same file could not be chosen again
       value: "",
     });
     control.click();
@@ -191,7 +191,7 @@ export class PictureField {
     this.#begin(right.map((file) => ({ name: file.name, file })));
   }
 
-  /** Takes it out, also from its way to a host. */
+  /** Removes a picture, also while it is being uploaded. */
   remove(id: number): void {
     const place = this.#pictures.findIndex((picture) => picture.id === id);
     const next = this.#pictures[place + 1] ?? this.#pictures[place - 1];
@@ -199,7 +199,7 @@ export class PictureField {
     this.problem = "";
     this.#tell();
     this.host.draw();
-    // The pressed button is gone
+    // The pressed button has gone with its picture, so the next one gets the focus
     document.getElementById(next ? `${this.id}-${next.id}` : `${this.id}-add`)?.focus();
   }
 
@@ -222,7 +222,8 @@ export class PictureField {
     const pressed = originals[first];
     if (!pressed) return;
     const edited = editAll ? await editAll(originals, first) : [await edit?.(pressed)];
-    // All at once: whoever sends now waits for them, and sends none as it was before
+    // All change at once. If somebody sends the post now, it waits for the edited pictures, and none goes out as it was
+    // before
     for (const [place, { one, taken }] of offered.entries()) {
       const file = edited?.[place];
       if (!file || file === taken.data) continue;
@@ -232,7 +233,10 @@ export class PictureField {
     this.#goOn();
   }
 
-  /** The editor answers PNG, in which a photograph is many times as large. */
+  /**
+   * Makes a picture ready. The editor answers PNG, in which a photograph is many times as large: what was a JPEG
+   * becomes one again.
+   */
   async #take(file: Blob | string, wasJpeg = false): Promise<TakenPicture> {
     const { box = BOX } = this.options;
     const isEdited = wasJpeg && typeof file === "string";

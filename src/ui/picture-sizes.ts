@@ -5,7 +5,7 @@ export interface Size {
   readonly height: number;
 }
 
-/** A bitmap has its size from its kind, so spreading it would lose it. */
+/** Width and height alone. A bitmap has them from its class, so a copy by spreading would lack them. */
 export function sizeOf({ width, height }: Size): Size {
   return { width, height };
 }

@@ -61,7 +61,7 @@ async function work(order: Order): Promise<unknown> {
   if ("upload" in order) return clean(fileOf(order.upload));
   if ("photo" in order) return take(order);
   const made = "type" in order ? await draw(order) : paint(order).transferToImageBitmap();
-  // Large ones can't wait until somebody clears up
+  // A large picture needs too much memory to wait until the browser clears up
   order.picture.close();
   return made;
 }
@@ -69,7 +69,7 @@ async function work(order: Order): Promise<unknown> {
 async function clean(file: Blob): Promise<Blob> {
   const found = cleanPicture(new Uint8Array(await file.arrayBuffer()));
   if (found) return new Blob([found.bytes], { type: found.type });
-  // Drawn anew it holds nothing but its pixels
+  // Other formats are drawn anew: then nothing is left of the file but its pixels
   const picture = await createImageBitmap(file);
   return drawInto(picture, picture, SAME_SIZE);
 }
@@ -118,7 +118,7 @@ function draw({ type, quality, ...painting }: Drawing): Promise<Blob> {
 function paint({ picture, part, filter, gray = false, ...size }: Painting, ground?: string): OffscreenCanvas {
   const [width, height] = [size.width, size.height].map((side) => Math.max(Math.trunc(side), 1)) as [number, number];
   const canvas = new OffscreenCanvas(width, height);
-  // The graphics processor has the page to draw; a large picture would keep it from that
+  // With this the picture stays away from the graphics processor, which has the page to draw
   const context = canvas.getContext("2d", { willReadFrequently: true });
   if (!context) throw new TypeError("No canvas");
   if (ground) {

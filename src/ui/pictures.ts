@@ -15,7 +15,10 @@ export const pictureHosts = {
 /** The archive's host, by those of the video servers whose pictures it keeps. */
 let archived: ReadonlyMap<string, string> = new Map();
 
-/** Pictures of posts that are saved on this device, by the addresses that the posts name. A video's names itself. */
+/**
+ * Pictures of posts that are saved on this device, by the addresses that the posts name. The picture of a saved video
+ * stands there under its own data address.
+ */
 export const savedPictures = new Map<string, string>();
 
 /** Runs when failed pictures get another chance: for code that shows some in its own way. */
@@ -29,7 +32,7 @@ export async function showBackgrounds(el: ParentNode): Promise<void> {
   if (el.querySelector("[image]")) await (await import("./background-pictures")).bgImagesCl(el);
 }
 
-/** For when the connection is back. */
+/** Called when the connection is back: failed pictures are loaded again. */
 export function forgetFailedPictures(): void {
   for (const retry of retries) retry();
   for (const picture of document.querySelectorAll("img")) {
@@ -41,12 +44,15 @@ export function forgetFailedPictures(): void {
 
 function loadAgain({ target }: Pick<Event, "target">): void {
   if (!(target instanceof HTMLImageElement) || !target.hasAttribute("src")) return;
-  // Nobody can come near one that is hidden
+  // Nobody can come near a hidden picture, so it would never be loaded
   if (target.hidden) target.loading = "eager";
   target.setAttribute("src", target.getAttribute("src") ?? "");
 }
 
-/** Proxies name these servers when the first pictures may stand already, or are about to: those follow, too. */
+/**
+ * Takes the pictures of these servers from the archive. Proxies name the servers so late that the first pictures may
+ * stand already: those are changed, too.
+ */
 export function archivePictures(servers: readonly string[], archive: string): void {
   archived = new Map(servers.map((server) => [server.toLowerCase(), archive]));
   for (const retry of retries) retry();
@@ -58,7 +64,7 @@ function followFailed(event: Event): void {
   if (event.target instanceof HTMLImageElement && takeFromArchive(event.target)) event.stopPropagation();
 }
 
-/** Answers whether it lay on such a server. */
+/** Loads a picture from the archive if it lay on such a server. Answers whether it did. */
 function takeFromArchive(picture: HTMLImageElement): boolean {
   const before = picture.getAttribute("src") ?? "";
   const now = replaceArchiveInImage(before, archived);

@@ -1,7 +1,7 @@
 /** For sentences with a link or a bold name in them: each language has its own place for it. Rows and notes use it. */
 import { html, type Template } from "./html";
 
-/** No text holds it. */
+/** A character that no text contains. */
 const END = "\u{E000}";
 
 /** `placed((name) => e("activityBlock", name), "Anna", html`<strong>Anna</strong>`)`. The text gets the value as words: some go by its first letter. */

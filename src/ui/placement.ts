@@ -7,7 +7,7 @@ export type Side = "bottom" | "top" | "left" | "right";
 export interface Place {
   readonly anchor: Element;
   readonly side?: Side | undefined;
-  /** The element was scrolled out of sight. */
+  /** Called when the anchor was scrolled out of sight. */
   readonly lost: () => void;
 }
 
@@ -20,7 +20,7 @@ export function keepAt(floating: HTMLElement, { anchor, side = "bottom", lost }:
   const place = () => {
     pending ??= rifticker.add(() => {
       pending = undefined;
-      // Its list may have been drawn anew; what floats stays where it was
+      // The anchor may have gone because its list was drawn anew: the floating piece stays where it is
       if (!anchor.isConnected) return;
       const { clientWidth: width, clientHeight: height } = document.documentElement;
       const at = anchor.getBoundingClientRect();
@@ -63,7 +63,7 @@ export function placeAt(
   const vertical = side === "top" || side === "bottom";
   const need = (vertical ? height : width) + 2 * GAP;
   const used = room[side] < need && room[opposite[side]] > room[side] ? opposite[side] : side;
-  // Menus end where their button ends when they would leave the window
+  // A menu that would reach beyond the page's edge ends where its button ends
   const along = anchor.left + width + GAP > page.width ? anchor.right - width : anchor.left;
   const x = { bottom: along, top: along, right: anchor.right + GAP, left: anchor.left - width - GAP }[used];
   const y = { bottom: anchor.bottom + GAP, top: anchor.top - height - GAP, left: anchor.top, right: anchor.top }[used];

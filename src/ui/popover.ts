@@ -14,7 +14,7 @@ const CLICK_DELAY = 100;
 const HOVER_DELAY = 400;
 
 const attached = new WeakMap<HTMLElement, WidgetPopover>();
-/** Only one is open at a time. */
+/** Closes the popover that is open. There is only one at a time. */
 let closeShown: (() => void) | undefined;
 
 export class WidgetPopover implements Popover {
@@ -55,7 +55,8 @@ export class WidgetPopover implements Popover {
   #click(event: MouseEvent): void {
     // A double click opens it and leaves it open
     if (event.detail > 1) return;
-    // Who hovers needs no click, and a link leads on; fingers and keys have nothing else
+    // A mouse opens it without a click, and a link leads on: then a click only closes it. Fingers and keys can do
+    // nothing but press
     const hovered = this.#hovers && (event as PointerEvent).pointerType === "mouse";
     if (this.#scope || hovered || (this.#hovers && this.#options.el.matches("a[href]"))) this.close();
     else this.#soon(() => this.#open(), CLICK_DELAY);
@@ -93,7 +94,7 @@ export class WidgetPopover implements Popover {
     scope.own(() => leave(el));
     const close = () => this.close();
     if (open) {
-      // Whoever opened it at the press of its button would open it again
+      // A press on its button closes the popover. The button's own listener would open it again at once
       const again = (event: MouseEvent) => {
         event.preventDefault();
         event.stopImmediatePropagation();
@@ -123,7 +124,7 @@ export class WidgetPopover implements Popover {
     const scope = this.#scope;
     this.#scope = undefined;
     scope?.close();
-    // Last, because the focus that comes back to the button would open it again
+    // This comes last: the focus has come back to the button, which would open the popover again
     clearTimeout(this.#timer);
     if (!scope) return;
     this.#el = undefined;

@@ -19,7 +19,7 @@ export function pagePreloader({ preloader, e }: WidgetHost): Widgets["globalprel
   preloader.role = "status";
   const show: Widgets["globalpreloader"] = (on, dark = false, noremove = false) => {
     const mine = ++latest;
-    // At once, so that the caller can already put the focus where it belongs
+    // The layer goes at once, so that the caller can already put the focus where it belongs
     if (!on) release();
     rifticker.add(() => {
       preloader.classList.toggle("dark", dark);
@@ -27,7 +27,8 @@ export function pagePreloader({ preloader, e }: WidgetHost): Widgets["globalprel
       preloader.hidden = !on;
       preloader.ariaLabel = e("loading");
       draw(preloader, html`${on ? html`<span class="spinner"></span>` : nothing}`);
-      // What a finger can't reach no key must reach, or Enter sends twice
+      // The spinner covers the page only for fingers. As a layer it also keeps keys away: else Enter could send
+      // something twice
       release();
       release = on ? openLayer(preloader, { modal: true }) : () => {};
       if (!on || noremove) return;

@@ -1,4 +1,7 @@
-/** For lines of ways that scroll sideways on narrow screens: the one that leads to what is shown stands in their middle. */
+/**
+ * Scrolls a line of links sideways, so that the link to what is shown stands in its middle. On narrow screens such
+ * lines don't fit.
+ */
 export function showPresentWay(line: Element | null | undefined): void {
   const present = line?.querySelector("[aria-current]");
   if (!line || !present || line.scrollWidth <= line.clientWidth) return;

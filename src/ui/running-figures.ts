@@ -32,7 +32,7 @@ export class RunningFigures<Id extends string> {
     if (!this.#isRunning) this.#step();
   }
 
-  /** Its screen has ended. */
+  /** Called when its screen has ended. */
   stop(): void {
     this.#runs = new Map();
   }

@@ -40,7 +40,7 @@ export function superXSS(
   const config = configOf(allowed);
   let clean = text ?? "";
   if ((clean.match(/</g)?.length ?? 0) > most) return assumeSafe(escapeHtml(strangersWords(clean)));
-  // Once more as a browser would read it, until it stays the same
+  // A browser may read the cleaned markup differently. So it is cleaned again until it stays the same
   for (let pass = 0; clean !== "" && pass < MOST_PASSES; pass++) {
     const { length } = clean;
     clean = sanitiser().sanitize(clean, config);

@@ -4,7 +4,7 @@ import { isAndroidShell } from "../page/device";
 
 export { _scrollTop };
 
-/** Centres the target: in the window from top to bottom, in the container from side to side. */
+/** Centres the target: on the screen from top to bottom, in the container from side to side. */
 export function _scrollTo(
   target?: Element | null,
   container?: Element | null,
@@ -26,7 +26,7 @@ export function _scrollToTop(target?: Element | null, container?: Element | null
   if (target) _scrollTop(place(target, container, "Top") + offset, container, time);
 }
 
-/** The same with its bottom edge. */
+/** Puts the target's bottom edge, moved by the offset, at the top of the view. */
 export function _scrollToBottom(target?: Element | null, container?: Element | null, time?: number, offset = 0): void {
   if (target) _scrollToTop(target, container, time, target.getBoundingClientRect().height + offset);
 }

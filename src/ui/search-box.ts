@@ -94,7 +94,7 @@ export class SearchBox {
     return this.#field?.value ?? "";
   }
 
-  /** Doesn't search. */
+  /** Writes words into the field without searching for them. */
   set words(words: string) {
     if (this.#field) this.#field.value = words;
     this.#draw();
@@ -139,7 +139,9 @@ export class SearchBox {
     this.close();
   }
 
-  /** Without opening the list: the person has just left it, or has to see what stands below. */
+  /**
+   * Gives the field the focus without opening the list: the person has just left it, or has to see what stands below.
+   */
   focusQuietly(): void {
     this.#isQuiet = true;
     this.focus();
@@ -212,7 +214,7 @@ export class SearchBox {
 
   #type(event: Event): void {
     const { take, cleared } = this.#options;
-    // What a keyboard is still composing is nobody's but the writer's
+    // Letters that a keyboard is still composing may change yet: nobody takes them from the writer
     const isTyped =
       event instanceof InputEvent && /^insert(Composition)?Text$/.test(event.inputType) && !event.isComposing;
     const written = isTyped || event instanceof CompositionEvent ? event.data : undefined;
@@ -237,7 +239,7 @@ export class SearchBox {
     if (event.isComposing) return;
     const isField = event.target === this.#field;
     if (event.key === "Enter" && isField) {
-      // It would send the form around
+      // Else Enter would send the form around the field
       event.preventDefault();
       void this.#search().catch((error: unknown) => reportError(error));
     } else if (event.key === "Escape" && this.#found !== undefined) {
@@ -336,7 +338,7 @@ export class SearchBox {
     if (status && status.textContent !== text) status.textContent = text;
   }
 
-  /** Tab may pass a long list by; the arrows don't. */
+  /** All links and buttons in the list. Tab may pass a long list by; the arrows reach each of them. */
   get #stops(): HTMLElement[] {
     return [...this.el.querySelectorAll<HTMLElement>(".search-panel :is(a[href], button:enabled)")];
   }

@@ -5,7 +5,7 @@ import { html, icon, type Template } from "./html";
 import { SearchBox, type SearchOptions } from "./search-box";
 import type { Widgets, WindowDescriptor } from "./widgets";
 
-/** Around the field, in whatever opens it. */
+/** The window around the field. */
 export const searchWindow = {
   class: "normalizedmobile fromtop mobsearch",
   noButtons: true,
@@ -32,7 +32,7 @@ export async function searchInWindow(
   options: SearchOptions,
   { scope: life, left }: Owner,
 ): Promise<SearchBox | undefined> {
-  // Whoever presses right after the first screen has come is quicker than the windows' code
+  // Right after the first screen has come, a press may be quicker than the windows' code
   await widgets.prepare();
   if (life.closed) return undefined;
   const scope = new Scope();

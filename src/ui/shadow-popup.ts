@@ -74,7 +74,7 @@ export class ShadowPopup {
 
   constructor(options: ShadowPopupOptions) {
     this.options = options;
-    // Nobody waits for an invitation
+    // If it can't be built, nobody misses it
     this.#build().catch(() => {});
   }
 

@@ -6,9 +6,9 @@ import type { Scope } from "../base/scope";
 const REST = 180;
 
 interface Sorted {
-  /** What is moved. */
+  /** Selector of the cards that are moved. */
   readonly cards?: string;
-  /** By what it is held. Without it the whole card can be dragged, too. */
+  /** Selector of the part by which a card is held. Without it the whole card can be dragged, too. */
   readonly grip?: string;
 }
 
@@ -60,7 +60,7 @@ function bind(
     },
   });
   scope.own(() => sorting.destroy());
-  // Nobody scrolls by a grip
+  // A finger on a grip never wants to scroll, so it needn't rest there first
   const isGrip = ({ target }: Event) => target instanceof Element && target.closest(grip ?? ".sort-grip") !== null;
   scope.listen(list, "pointerdown", (event) => sorting.option("delay", isGrip(event) ? 0 : REST), {
     capture: true,

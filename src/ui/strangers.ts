@@ -1,16 +1,17 @@
 /**
- * Pictures from strangers' servers. Any of them may be a drawing that holds the page for minutes, even long after it came, and no page can tell it
- * from a photograph before. So a page that shows some says all the time that it lives, until it is left. After one that fell silent this device shows
- * none for a while: such a drawing stops a reader once, and not with each reload.
+ * Pictures from strangers' servers. Any of them may be a drawing that holds the page for minutes, even long after it
+ * came, and no page can tell it from a photograph before. So a page that shows such pictures notes on the device, again
+ * and again, that it is alive, until it is left. After one that fell silent this device shows none for a while: such a
+ * drawing stops a reader once, and not with each reload.
  */
 import { openDeviceStorage } from "../page/device-storage";
 
 const ALIVE = "strangersShown";
 const REFUSED = "strangersRefused";
-/** Milliseconds. */
+/** Milliseconds from one such note to the next, and after which a page counts as silent. */
 const OFTEN = 2000;
 const SILENT = 5000;
-/** Who comes back later has more likely switched the computer off. */
+/** Milliseconds. After a longer silence the computer has more likely been switched off. */
 const LONG_AGO = 600_000;
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
@@ -18,7 +19,9 @@ const DAY = 24 * HOUR;
 const storage = openDeviceStorage(() => localStorage);
 let areShown: boolean | undefined;
 
-/** The same for as long as the page lives. */
+/**
+ * Whether this page shows pictures from strangers' servers. The answer stays the same for as long as the page lives.
+ */
 export function showsStrangers(): boolean {
   return (areShown ??= begin());
 }
@@ -28,21 +31,21 @@ function begin(): boolean {
   const silence = now - Number(storage.getItem(ALIVE) ?? now);
   if (silence > SILENT && silence < LONG_AGO) refuse();
   if (refusedUntil() > now) return false;
-  // Another window may have said something later
+  // Another tab may have made the latest note. Then this one doesn't remove it
   let said = "";
   const say = () => storage.setItem(ALIVE, (said = String(Date.now() + Math.random())));
   const leave = () => {
-    // A page that is closed while it is held hears of that when it is over
+    // A page that is closed while a drawing holds it hears of that only when the drawing is done. It counts as silent
     const isAlive = Date.now() - Number(said) < SILENT;
     if (isAlive && storage.getItem(ALIVE) === said) storage.removeItem(ALIVE);
   };
   const look = () => (document.hidden ? leave() : say());
-  // In the background, too: the first picture may be the one
+  // Noted at once, in a hidden page, too: the very first picture may be such a drawing
   say();
   setInterval(look, OFTEN);
   document.addEventListener("visibilitychange", look);
   addEventListener("pagehide", leave);
-  // Somebody may have waited until it was over
+  // Somebody may have waited until such a drawing was done, so the page goes on. The next one shows no more of them
   new PerformanceObserver((tasks) => {
     if (tasks.getEntries().some(({ duration }) => duration > SILENT)) refuse();
   }).observe({ type: "longtask" });
@@ -51,7 +54,10 @@ function begin(): boolean {
 
 const refusedUntil = () => Number(storage.getItem(REFUSED));
 
-/** A page may also end in an accident. That costs an hour; a day only if it happens again within one. */
+/**
+ * A page may also have ended by accident. So the pictures are refused for an hour, and for a day only if it happens
+ * again within one.
+ */
 function refuse(): void {
   const now = Date.now();
   const until = refusedUntil();

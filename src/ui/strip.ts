@@ -37,7 +37,7 @@ export class Strip {
     draw(place, html`${this.#frame}`);
   }
 
-  /** There is something in it; until then nobody sees its caption. */
+  /** Called when there is something in the row: until then nobody sees its caption. */
   hasItems(): void {
     setTimeout(() => this.#frame.classList.add("hasitems"), DRAWN);
   }

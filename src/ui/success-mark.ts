@@ -16,7 +16,7 @@ export function successCheck({ el = document.body }: { el?: HTMLElement } = {}):
       <span class="text"></span>
     </div>
   `);
-  /** What it stands in may go before. */
+  /** Changes the mark later, unless what it stands in has gone before. */
   const later = (time: number, write: () => void) =>
     setTimeout(() => {
       if (mark.isConnected) rifticker.add(write);

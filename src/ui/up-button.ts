@@ -17,7 +17,9 @@ export interface UpButtonOptions {
   readonly class?: string;
   readonly icon?: Content;
   readonly text?: string;
-  /** On wide pages, where it stands with its words: the distance from the window's upper edge, as in CSS. */
+  /**
+   * On wide pages, where it stands with its words: the distance from the upper edge of the browser's window, as in CSS.
+   */
   readonly top?: () => string;
   /** Pixels that somebody has scrolled before it counts as active; 0 is always. */
   readonly scrollTop?: number;
@@ -31,7 +33,7 @@ export interface UpButton {
   destroy(): void;
 }
 
-/** Wider windows have room for words. */
+/** Pixels. Wider pages have room for words. */
 const WIDE = 1280;
 const THRESHOLD = 250;
 const SETTLED = 200;

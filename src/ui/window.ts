@@ -33,7 +33,10 @@ export class WidgetWindow implements Wnd {
   readonly #id = `w${makeid().slice(0, 8)}`;
   readonly #scope = new Scope();
   #minimized = false;
-  /** Had the focus when the window came; on its own bar nothing can get it back. */
+  /**
+   * What had the focus when the window opened, and gets it back. When a minimized window is shown again, the focus is
+   * on its own bar, to which it can't return.
+   */
   #opener: HTMLElement | undefined;
   /** Gives back what the shown window holds: the status bar and the keyboard. */
   #rest = () => {};
@@ -166,7 +169,10 @@ export class WidgetWindow implements Wnd {
     return this.#options.el ?? this.#host.windows;
   }
 
-  /** Notes make way for minimized windows. Where a style sheet looks for them itself, each change on the page has all of it styled anew. */
+  /**
+   * Marks an area with minimized windows, for which notes make way. A style sheet that looked for them by itself would
+   * make browsers style the whole page anew with each change.
+   */
   #tellNotes(): void {
     const area = this.#area;
     area.classList.toggle("has-minimized", area.querySelector(":scope > .hiddenState") !== null);
@@ -208,7 +214,8 @@ export class WidgetWindow implements Wnd {
     const leave = openLayer(el, {
       modal: true,
       escape: () => this.#close(true),
-      // Some screen readers take what it holds for a page of its own, and would say nothing of the window around it
+      // The window itself gets the focus. From a control in it some screen readers would say nothing of the window
+      // around
       focus: el,
       anchor: this.#opener,
       hasPlace,

@@ -10,7 +10,7 @@ export async function working<Result>(button: Element, work: Promise<Result>): P
   }
 }
 
-/** What still works takes no second press, or it would do it twice. */
+/** Whether a button's work still goes on. It takes no second press meanwhile, or it would do that work twice. */
 export function isWorking(button: Element): boolean {
   return button.ariaBusy === "true";
 }

@@ -18,7 +18,7 @@ export interface ContentItem {
   readonly data: string;
   readonly meta: { readonly type: string; readonly size: number; readonly name: string };
   readonly encryption: boolean;
-  /** Of the open content. */
+  /** The hash of the content before it was encrypted. */
   readonly hash: string;
 }
 
@@ -38,7 +38,7 @@ export class NFT {
   /** In hexadecimal digits. It never leaves the container. */
   readonly #privateKey: string;
   #bundle: Bundle;
-  /** Changes follow each other: each encrypts anew what the one before has left. */
+  /** Changes run one after another, as each encrypts anew what the one before has left. */
   #changing: Promise<unknown> = Promise.resolve();
 
   /** With a bundle that was exported before, or an empty one. */
@@ -96,7 +96,10 @@ export class NFT {
   }
 }
 
-/** With the bundle's secret; open items need none. Fails for a wrong one, and for content that isn't what its creator has put there. */
+/**
+ * The content of one item. Encrypted items need the bundle's secret. Fails for a wrong secret, and for content that
+ * isn't what its creator has put there.
+ */
 export async function contentOf({ items }: Bundle, position: number, secret = ""): Promise<string> {
   const { content, encryptedSecret } = items[position] ?? {};
   if (!content || encryptedSecret === undefined) throw new CodedError("notfound");
@@ -119,7 +122,7 @@ function digest(text: string, passes: number): string {
   return digits;
 }
 
-/** Begins with the bytes that every text has for itself, so that equal ones look different. */
+/** Each text is encrypted from random bytes, with which the result begins. So equal texts look different. */
 async function encrypt(text: string, secret: string): Promise<string> {
   const iv = crypto.getRandomValues(new Uint8Array(START_LENGTH));
   const sealed = await crypto.subtle.encrypt(

@@ -15,7 +15,7 @@ const USUAL_HEIGHT = 303;
 export class Keyboard {
   readonly #shell: Shell;
   readonly #host: KeyboardHost;
-  /** Pixels of the keyboard on the screen, and of the last one that was there. */
+  /** Height in pixels: now, with 0 for a closed keyboard, and when it was open last. */
   height = 0;
   lastheight = 0;
 
@@ -29,7 +29,7 @@ export class Keyboard {
     else if (isTablet()) this.#followBrowser();
   }
 
-  /** Takes the theme's side; runs at the start and after each change of theme. */
+  /** Makes the keyboard light or dark like the theme; runs at the start and after each change of theme. */
   style(): void {
     this.#shell.plugins.keyboard?.style(this.#host.theme() === "white" ? "light" : "dark");
   }

@@ -37,9 +37,9 @@ export class Drawing {
   #shape = "";
   #period: number = PERIODS[YEAR];
   #isTouched = false;
-  /** Somebody goes through it by keys. */
+  /** Somebody goes through the values by keys. */
   #isRead = false;
-  /** The place that the reader is told about. */
+  /** Position of the values that are shown, among the places on the x axis. */
   #at: number | undefined;
 
   constructor(el: HTMLElement, options: GraphOptions, scope: Scope) {
@@ -80,11 +80,13 @@ export class Drawing {
     else this.#make();
     this.#shape = shape;
     if (this.#options.stock) this.#showPeriod();
-    // Who is reading a value sees the new one
+    // Whoever is reading a value sees the new one
     this.#render();
   }
 
-  /** The place can be empty of width until the screen around it is shown. */
+  /**
+   * Makes the plot anew. As long as the screen around it isn't shown, its place has no width: then it is made later.
+   */
   #make(): void {
     this.#plot?.destroy();
     this.#plot = undefined;
@@ -105,7 +107,7 @@ export class Drawing {
     });
     this.#drawing.prepareOptions?.(options);
     const told = (plot: uPlot) => this.#tell(plot.cursor.idx ?? undefined);
-    // After a touch browsers tell of a mouse that came and went
+    // After a touch browsers report a mouse that came and left. That one must not hide the values
     const leave: uPlot.Cursor.MouseListenerFactory = (_plot, _over, handler) => (event) =>
       this.#isTouched ? null : handler(event);
     options.cursor = { ...options.cursor, bind: { mouseleave: leave, ...options.cursor?.bind } };
@@ -148,7 +150,7 @@ export class Drawing {
     this.#render();
   }
 
-  /** Who uses keys goes from place to place. */
+  /** Shows the values of another place, for people who use keys. */
   #go(at: number): void {
     const place = this.#plot?.data[0][at];
     if (place === undefined || !this.#plot) return;

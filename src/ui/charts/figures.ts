@@ -18,7 +18,7 @@ export type ChartType =
 
 export interface ChartPoint {
   readonly x: Date | number;
-  /** Nothing leaves a gap. */
+  /** `null` leaves a gap. */
   readonly y: number | null;
   /** Where a range begins; `y` is its upper end. */
   readonly low?: number;
@@ -76,7 +76,7 @@ export interface ChartSettings {
   readonly ymax?: number;
   /** The y axis never begins below it. */
   readonly floor?: number;
-  /** Of the largest, as a part of the plot's shorter side; 0.1 without it. */
+  /** Diameter of the largest bubble, as a part of the plot's shorter side; 0.1 without it. */
   readonly bubbleSize?: number;
   /** For all series: how wide their lines are, and whether they have points. */
   readonly plotOptionsSeries?: { readonly width?: number; readonly points?: boolean };
@@ -98,7 +98,7 @@ export interface TipPoint {
   readonly color: string;
 }
 
-/** Milliseconds for dates. */
+/** Where a point stands on the x axis; dates in milliseconds. */
 export const placeOf = ({ x }: ChartPoint) => Number(x);
 
 /** Leaves about `count` points of long series, always the first and the last. Up to three times as many stay whole. */
@@ -112,13 +112,13 @@ export function rarefied(series: readonly ChartSeries[], count: number): readonl
   });
 }
 
-/** At the axis. */
+/** A value as it stands at the axis. */
 export function axisText(value: number, unit: ValueUnit): string {
   if (unit === "percent") return `${Number(value.toFixed(6))} %`;
   return `${unit === "dollars" ? "$ " : ""}${compressedNumber(value, 2)}`;
 }
 
-/** At the pointer. */
+/** A value as it stands at the pointer. */
 export function valueText(value: number, unit: ValueUnit): string {
   // A price below a dollar would read as nothing
   if (unit === "dollars") return String(vis(value, "dollarshtml", value !== 0 && Math.abs(value) < 1 ? 4 : 0));

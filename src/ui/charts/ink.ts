@@ -7,7 +7,7 @@ export interface Ink {
   forget(): void;
 }
 
-/** As they are in the element. */
+/** Reads the colours as they are in this element. */
 export function inkIn(el: Element): Ink {
   const known = new Map<string, string>();
   const probe = document.createElement("span");

@@ -88,7 +88,7 @@ export function chartOptions(around: PlotSurroundings): uPlot.Options {
       x: !isLying,
       y: isLying,
       drag: { x: false, y: false },
-      // Only keys move it
+      // Nothing is said at the pointer, so only keys move the cursor
       ...(settings.disableTooltip && { bind: { mousemove: () => null, mouseenter: () => null } }),
     },
     scales: {

@@ -62,7 +62,7 @@ export function range(present: () => ChartSeries | undefined): uPlot.Series.Path
   };
 }
 
-/** `most` is the largest's part of the plot's shorter side. */
+/** `most` is the diameter of the largest bubble, as a part of the plot's shorter side. */
 export function bubbles(present: () => ChartSeries | undefined, most: number): uPlot.Series.PathBuilder {
   return (plot, index) => {
     const fill = new Path2D();
@@ -91,7 +91,7 @@ interface Text {
   readonly color: string;
 }
 
-/** At the ends of lying columns. */
+/** Writes the values at the ends of lying columns. */
 export function writeValues(plot: uPlot, index: number, { font, color }: Text): void {
   const { ctx, data, series } = plot;
   const scale = series[index]?.scale ?? "y0";

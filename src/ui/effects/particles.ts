@@ -116,7 +116,7 @@ export function placeAt({ x, y }: Corner, { width, height }: Box, scatter: numbe
   };
 }
 
-/** Whole, from the opposite of `most` up to it. */
+/** A whole number from `-most` to `most`. */
 function within(most: number): number {
   const far = Math.abs(Math.round(most));
   return randInt(-far, far + 1);

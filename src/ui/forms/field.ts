@@ -58,7 +58,7 @@ export interface About<Value> {
   readonly disabled?: boolean;
   /** Words that stand can't be changed just now, as while they are being sent. Unlike a disabled field it keeps the focus. */
   readonly isFixed?: boolean;
-  /** The screen's own question to a value that is right otherwise. */
+  /** The screen's own rule for a value that is right otherwise. Answers what is wrong with it. */
   check?(value: Value): Message | undefined;
 }
 

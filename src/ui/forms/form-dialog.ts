@@ -12,7 +12,7 @@ export interface FormQuestion<Of extends Fields> {
   readonly fields: (entries: Entries) => Of;
   readonly accept?: string;
   readonly kind?: ButtonKind;
-  /** A word against what was filled in. The dialog stays, and the word shows as a note. */
+  /** Answers what is wrong with the values. Then the dialog stays, and a note says it. */
   readonly check?: (values: ValuesOf<Of>) => string | undefined;
 }
 

@@ -114,10 +114,11 @@ export class Form<Of extends Fields> {
       const entry = { ...before, writing: false, left: true };
       const { words, changed } = shownWords(field, entry);
       const seen = this.#seen.get(key);
-      // Words that are still being written only become tidy; others have got new bounds or a new value since they were drawn
+      // Does the field hold something else than people have seen in it? Words that are still being written may become
+      // tidy, as long as they mean the same
       const isNews = seen !== words && (changed !== undefined || (seen !== undefined && !before.writing));
       if (!isNews && problemOf(field, entry) === undefined) continue;
-      // Also where the screen doesn't draw the field at the moment
+      // Noted here, too, because the screen may not draw the field at the moment
       this.#seen.set(key, words);
       this.#put(key, entry);
       this.#tell(key);
@@ -171,7 +172,7 @@ export class Form<Of extends Fields> {
     const control = event.target as HTMLInputElement | HTMLTextAreaElement;
     const isComposing = event instanceof InputEvent && event.isComposing;
     const entry = this.#entry(key, field);
-    // Only as long as somebody presses keys it is known what they mean
+    // Whether the point was written as a comma is only known while somebody presses keys, not after pasting
     const isByKey = event instanceof InputEvent && /^(?:insertText|delete)/.test(event.inputType);
     let hadComma = isByKey && entry.hadComma === true;
     // Changing what a keyboard is still composing would write it twice

@@ -36,7 +36,7 @@ export function amount(about: Bounds<Units>): Field<Units> {
   const read = reader({
     decimals,
     isRequired: about.required,
-    // Bounds with more decimals than the field has are met from within
+    // A bound may have more decimals than the field. Then the nearest value inside it counts
     least: (BigInt(least) + perStep - 1n) / perStep,
     most: BigInt(most) / perStep,
   });

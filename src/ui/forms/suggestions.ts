@@ -37,7 +37,7 @@ function chosen({ words, value }: Suggestion): Entry {
 function draw(about: SuggestionsOptions, box: Box): Template {
   const { entry, id } = box;
   const { shown, marked, isOpen } = listOf(about, entry);
-  // People are called alike, so their address stands below the name
+  // Several people may have the same name, so the address of the chosen one stands below it
   const isPlain = about.suggestions.some(({ value, content }) => value === entry.chosen && content === undefined);
   const open = () => box.put({ marked: -1 });
   const close = () => box.put({ marked: undefined });
@@ -45,7 +45,7 @@ function draw(about: SuggestionsOptions, box: Box): Template {
 
   const press = (event: KeyboardEvent): void => {
     const { key } = event;
-    // What is drawn may be older than the last key
+    // Several keys may have been pressed since the list was drawn
     const list = listOf(about, box.entry);
     if (key === "ArrowDown" || key === "ArrowUp") {
       event.preventDefault();
@@ -59,7 +59,7 @@ function draw(about: SuggestionsOptions, box: Box): Template {
       if (suggestion) event.preventDefault();
       if (suggestion) choose(suggestion);
     } else if (key === "Escape" && list.isOpen) {
-      // Or the window around would close
+      // Else the window around the field would close, too
       event.stopPropagation();
       event.preventDefault();
       close();

@@ -8,7 +8,7 @@ import { describedBy, framed, type About, type Box, type Field, type Message, ty
 export interface TextOptions extends About<string> {
   /** How many characters there may be. What is too long stays, so that its writer can shorten it. */
   readonly most?: number;
-  /** What goes beyond `most` can't even be typed. For what others cut there. */
+  /** What goes beyond `most` can't even be typed, because whoever gets the words would cut it off. */
   readonly isStrict?: boolean;
   readonly autocomplete?: string;
   /** At the control's end, in its frame: a unit, a button. */
@@ -59,7 +59,7 @@ export function line(about: TextOptions, { type, without = /\|/u, wrong, mask }:
   };
 }
 
-/** Somebody could write there. */
+/** Whether the words look like an e-mail address. */
 export const isEmail = (words: string): boolean => /^[^\s@]+@[^\s@.]+(?:\.[^\s@.]+)+$/.test(words);
 
 export function email(about: TextOptions): Field<string> {

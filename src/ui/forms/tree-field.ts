@@ -94,7 +94,7 @@ function drawSearch({ tree: values }: TreeOptions, box: Box, value: readonly str
   };
   const press = (event: KeyboardEvent) => {
     if (event.key !== "Enter" || event.isComposing) return;
-    // The form isn't meant
+    // Else Enter would also send the form
     event.preventDefault();
     const control = event.currentTarget as HTMLInputElement;
     const id = control.value;

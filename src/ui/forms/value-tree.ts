@@ -44,12 +44,12 @@ export class ValueTree {
 
   // ---------- What is chosen ----------
 
-  /** By itself or with a group around it. */
+  /** Whether a node is chosen, by itself or with a group around it. */
   isSelected(value: readonly string[], id: string): boolean {
     return value.includes(id) || this.parentsOf(id).some((group) => value.includes(group.id));
   }
 
-  /** A group whose last part was chosen takes the place of its parts. */
+  /** Adds a node to what is chosen. A group whose last part was chosen takes the place of its parts. */
   select(value: readonly string[], id: string): readonly string[] {
     if (!this.treemap.has(id) || this.isSelected(value, id)) return value;
     let chosen = id;
@@ -61,7 +61,7 @@ export class ValueTree {
     return composeValues(value, [chosen], idsOf(this.treemap.get(chosen)?.values));
   }
 
-  /** What else was chosen with a group around it stays chosen. */
+  /** Takes a node away from what is chosen. What else was chosen with a group around it stays chosen. */
   unselect(value: readonly string[], id: string): readonly string[] {
     const around = this.parentsOf(id);
     const chosen = around.findIndex((group) => value.includes(group.id));
