@@ -1,4 +1,7 @@
-/** Says why an account may not use something yet, and what would change that. The windows for videos show it in a part of theirs. */
+/**
+ * Says why an account may not use something yet, and what would change that. The windows for videos show it in a part
+ * of theirs.
+ */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, TemplateData } from "../../frame/screen";
 import { Limits, type Advice } from "../../platform/people/limits";
@@ -35,7 +38,10 @@ class AbilityIncrease {
     write: () => this.#leaveFor({ id: "support", essenseData: { template: "videoblogger" } }),
   };
 
-  /** The window around the notice goes: it has nothing more to offer. */
+  /**
+   * Opens what would help. The window for uploads, in which this notice may stand, has nothing more to offer and
+   * closes.
+   */
   #leaveFor(record: Parameters<Screen["nav"]["api"]["load"]>[0]): void {
     const { app, nav } = this.#screen;
     app.module("uploadpeertube")?.hooks?.running?.close();

@@ -1,4 +1,6 @@
-/** The visitors' face of the product: a bar of its own over pages that say what this is, and ways to get it below them. */
+/**
+ * The visitors' face of the product: a bar of its own over pages that say what this is, and ways to get it below them.
+ */
 import { nameOf, face } from "../../cards/person";
 import { splitHref, type Parameters } from "../../frame/href";
 import { nModule } from "../../frame/module";
@@ -21,7 +23,7 @@ interface Report {
   readonly id: string;
   readonly name: string;
   readonly report: ScreenId;
-  /** Stands among the alternatives to other sites. */
+  /** The page stands among the alternatives to other sites. */
   readonly group: boolean;
 }
 
@@ -39,7 +41,7 @@ interface Data {
 
 type Shown = TemplateData<Data, "about">;
 
-/** Those that the pages are written in. */
+/** The languages in which the pages are written. */
 const LANGUAGES: readonly LanguageKey[] = ["en", "ru", "fr"];
 
 export default nModule("about", { create: (screen) => new Landing(screen), index });
@@ -102,7 +104,7 @@ class Landing {
     const place = document.createElement("div");
     this.#place.append(place);
     const opened = await this.#screen.embed(report.report, place, {}).catch(() => undefined);
-    // Somebody has turned on meanwhile
+    // Somebody has turned to another page meanwhile
     if (id !== this.#current) {
       opened?.close();
       return place.remove();
@@ -211,7 +213,7 @@ class Landing {
     this.#screen.widgets.menuDialog({ items, ...(anchor instanceof Element && { anchor }) });
   }
 
-  /** They come back to this page afterwards. */
+  /** Leads to where people sign in or up. They come back to this page afterwards. */
   #enter(event: Event, href: string): void {
     event.preventDefault();
     this.#screen.mobile.vibration.small();
@@ -238,7 +240,7 @@ class Landing {
 function index(data: Shown): Template {
   const { app, current, e, on, reports } = data;
   const report = reports.find(({ id }) => id === current);
-  // They have a layout and a heading of their own
+  // These pages have a layout and a heading of their own
   const isStory = report?.report.startsWith("about") === true;
   return html`
     <div class="whole-page">
@@ -303,7 +305,7 @@ function ways({ account, app, e, language, on }: Shown): Template {
   `;
 }
 
-/** Where the application can be had, and whom one can ask. */
+/** Links to where the application can be had, and to people who can be asked. */
 function foot({ app: { localization, meta }, e }: Shown): Template {
   const { android, linux, macos, windows } = meta.applications?.ui ?? {};
   const links: readonly (readonly [sign: IconName, name: string, address: string | undefined])[] = [

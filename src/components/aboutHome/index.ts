@@ -82,7 +82,7 @@ function index({ app, e, state }: TemplateData<object, "aboutHome">): Template {
   );
 }
 
-/** They play in the site's own page for films. */
+/** Films that play in the site's own page for films. */
 function films({ meta, options }: TemplateData<object, "aboutHome">["app"]): Content {
   const links = meta.landingVideos ?? [];
   if (links.length === 0) return nothing;

@@ -30,7 +30,8 @@ function index({ app: { localization, meta } }: TemplateData<object, "aboutYoutu
   const say = sayer(localization, "aboutYoutubeImgAndText");
   const second = sayer(localization, "aboutYoutubeSecondBoard");
   const third = sayer(localization, "aboutYoutubeThirdBoard");
-  // The last question of that family has no answers: their numbers are taken below. The fourth lacks one, which is that of the third
+  // Each row has a question and two answers, numbered one after the other. The fourth lacks its first answer, and takes
+  // that of the third
   const rows = [1, 4, 7, 10, 12, 15, 18, 21].map((first) =>
     first === 10 ? [third(10), html`${third(8)}.`, third(11)] : [third(first), third(first + 1), third(first + 2)],
   );

@@ -4,6 +4,6 @@ import { html } from "../../ui/html";
 
 export default nModule("aboutus", {
   create: () => ({ getdata: () => ({}) }),
-  // Who can't see that it is empty hears where they are
+  // The page is empty. People who hear it learn by this heading where they are
   index: ({ e }) => html`<h1 class="visually-hidden">${e("aboutus")}</h1>`,
 });

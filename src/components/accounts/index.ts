@@ -41,7 +41,7 @@ class Accounts {
   init({ el, scope, draw }: Started<"accounts", Data>): void {
     this.#show = () => draw(this.#data);
     keepFocusIn(el, scope);
-    // Another window has added or removed some
+    // Another tab has added or removed accounts
     scope.listen(window, "storage", ({ key }) => {
       if (key === "pool") void this.#refresh(scope);
     });
@@ -72,7 +72,7 @@ class Accounts {
   async #refresh(scope?: Scope): Promise<void> {
     const { sdk } = this.#screen;
     this.#addresses = await sdk.pool.members();
-    // Without their names they can be chosen all the same
+    // Without their names the accounts can be chosen all the same
     await Promise.all([sdk.users.get(this.#addresses, true).catch(() => {}), sdk.ustate.get(this.#addresses)]);
     if (!scope?.closed) this.#show();
   }
@@ -96,11 +96,11 @@ class Accounts {
     }
   }
 
-  /** Where the other account begins. */
+  /** Where the person goes on with the other account. */
   #next(): ReloadOptions {
     const { app, errors, nav, user, zsdk } = this.#screen;
     const { href, toaccpage } = this.#options;
-    // Without a connection nobody knows whether it is registered
+    // Without a connection nobody knows whether the account is registered
     const isNew = !user.validate() && !errors.connection();
     const own = isNew ? "registration" : toaccpage && authorHref(zsdk.userInfo.getShortForm(user.address.value));
     if (own) {
@@ -126,7 +126,7 @@ class Accounts {
     try {
       const { push } = app.shell.plugins;
       const secret = push && (await sdk.pool.dumpKey(address).catch(() => undefined));
-      // While the question stood, this window may have gone on as that account
+      // If this tab has gone on as that account while the question stood, the account isn't removed
       if (await sdk.pool.remove(address)) {
         Actions.getAccounts().get(address)?.setKeys(null);
         await Promise.all([

@@ -1,4 +1,7 @@
-/** What opens an account of this device, and the question before one is removed. Keys are shown on purpose only, and never stand in an attribute. */
+/**
+ * What opens an account of this device, and the question before one is removed. Keys are shown on purpose only, and
+ * never stand in an attribute.
+ */
 import { nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";
 import { keysPairFromPrivate } from "../../identity/keys";
@@ -11,7 +14,7 @@ import "../../ui/kit/money.css";
 
 type Shown = Pick<Screen, "e" | "sdk" | "settings" | "widgets" | "zsdk">;
 
-/** The words, if the account has some, and its key in both forms. */
+/** Shows the account's words, if it has some, and its key in both forms. */
 export async function showKeys({ e, sdk, widgets }: Shown, address: string): Promise<void> {
   const secret = await sdk.pool.dumpKey(address);
   const pair = await keysPairFromPrivate(secret);
@@ -54,7 +57,10 @@ export async function showKeys({ e, sdk, widgets }: Shown, address: string): Pro
   });
 }
 
-/** Whoever has never written down what opens the account would lose it, and can still do that here. Unsent words go with it. */
+/**
+ * Asks before an account is removed. Somebody who has never written down what opens it would lose it: they can still do
+ * that here. What they haven't sent goes with the account.
+ */
 export async function askToRemove(screen: Shown, address: string): Promise<boolean> {
   const { e, sdk, settings, widgets, zsdk } = screen;
   const options = { btn1text: e("remove"), btn1kind: "danger", btn2text: e("dcancel") } as const;

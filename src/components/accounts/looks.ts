@@ -3,7 +3,7 @@ import type { Looks } from "../../frame/looks";
 
 const open = { id: "accounts", inWnd: true } as const;
 
-/** One whose words have never been used. */
+/** Adds an account whose words have never been used. */
 async function addSecond(page: Page): Promise<void> {
   await page.getByRole("button", { name: "Add Account" }).click();
   await page

@@ -6,9 +6,9 @@ declare module "../../frame/load-record" {
 }
 
 export interface AccountsOptions {
-  /** Where to go on as another account; without it the list of accounts stands there again. */
+  /** Where to go on with another account; without it the list of accounts stands there again. */
   readonly href?: string;
-  /** Go on at the other account's own page. */
+  /** Goes on at the other account's own page. */
   readonly toaccpage?: boolean;
   /** Shows the present account's key at once: the opener has asked whether the person wants that. */
   readonly dumpkey?: boolean;

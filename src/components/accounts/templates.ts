@@ -6,7 +6,7 @@ import { html, icon, nothing, type Template } from "../../ui/html";
 
 export interface Data {
   readonly accounts: readonly ListedAccount[];
-  /** A window has it in its head, and the account's own pages name it. */
+  /** Whether the screen shows its name. A window has it in its head, and the account's hub names it. */
   readonly hasTitle: boolean;
   readonly on: {
     change(address: string): void;
@@ -18,7 +18,7 @@ export interface Data {
 
 export interface ListedAccount {
   readonly form: ShortForm;
-  /** Nothing until they are known. */
+  /** Missing until they are known. */
   readonly coins: string | undefined;
   readonly isPresent: boolean;
 }

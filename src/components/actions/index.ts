@@ -1,4 +1,7 @@
-/** What the queue holds on this device, account by account, for those who want to know exactly. Nothing can be changed here. */
+/**
+ * What the queue holds on this device, account by account, for those who want to know exactly. Nothing can be changed
+ * here.
+ */
 import { pendingAct } from "../../cards/pending-act";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
@@ -9,7 +12,7 @@ import "./index.css";
 
 interface Data {
   readonly accounts: readonly Account[];
-  /** A window has it above. */
+  /** Whether the screen shows its name. A window has it above. */
   readonly hasTitle: boolean;
 }
 
@@ -30,7 +33,7 @@ class ActsOnDevice {
   async getdata({ stands }: OpeningOf<"actions">): Promise<Data> {
     this.#hasTitle = stands === "page";
     const { Actions } = this.#screen.app;
-    // Right after the start it hasn't read what is stored
+    // Right after the start the queue hasn't read what is stored
     await Actions.prepare();
     return this.#data;
   }
@@ -39,7 +42,7 @@ class ActsOnDevice {
     const { Actions } = this.#screen.app;
     const follow = () => draw(this.#data);
     scope.own(Actions.on("change", follow));
-    // What came while the screen was opening
+    // Takes over what came while the screen was opening
     follow();
   }
 

@@ -1,4 +1,6 @@
-/** What the person has done, by kinds: acts on the chain, collections, watched videos, and what still waits to be sent. */
+/**
+ * What the person has done, by kinds: acts on the chain, collections, watched videos, and what still waits to be sent.
+ */
 import type { Scope } from "../../base/scope";
 import { parseUrl } from "../../base/video-link";
 import { waitPromise } from "../../base/wait";
@@ -32,7 +34,7 @@ interface Data {
   readonly tab: TabId;
   readonly pending: readonly Action[];
   readonly lack: "empty" | "failed" | undefined;
-  /** A window has the name above. */
+  /** Whether the screen shows its own name. A window has it above. */
   readonly hasTitle: boolean;
   readonly on: { choose(tab: TabId): void; cancel(act: Action): void; again(): void };
 }
@@ -54,7 +56,7 @@ class ActivityLog {
   #lack: Data["lack"];
   #hasTitle = false;
   #started: Started<"activities", Data> | undefined;
-  /** Of the tab that is open; what comes late for another one finds it closed. */
+  /** Ends when another tab of the log is opened: what comes late for this one isn't shown then. */
   #tabScope: Scope | undefined;
 
   constructor(screen: Screen<"activities">) {
@@ -86,7 +88,7 @@ class ActivityLog {
     this.#apply(this.#tab);
   }
 
-  /** Those whom waiting acts are about are called by their names. */
+  /** Loads the people and posts that waiting acts are about, so that rows can name them. */
   async #meet(): Promise<void> {
     const { sdk, zsdk } = this.#screen;
     const acts = this.#data.pending.map((act) => act.get());
@@ -167,7 +169,7 @@ class ActivityLog {
     });
   }
 
-  /** Page after page, each as the reader comes near to its place. */
+  /** Loads page after page, each as the reader comes near to its place. */
   #read(pages: ActivityPages, list: LongList<Entry>, end: HTMLElement, scope: Scope): void {
     let group: string | undefined;
     let isLoading = false;
@@ -206,7 +208,7 @@ class ActivityLog {
     watchListEnd(end, { ahead: AHEAD, more: goOn }, scope);
   }
 
-  /** Rows quote only what the person may read. */
+  /** Loads the posts that rows quote, and whether the person may read them. */
   async #loadQuoted(page: readonly Activity[]): Promise<void> {
     const { shares } = this.#screen.sdk.node;
     const ids = page.flatMap((activity) => (activity.txType === "collection" ? [] : (quotedPost(activity) ?? [])));
@@ -217,7 +219,7 @@ class ActivityLog {
     const { app, sdk, zsdk } = this.#screen;
     const { videos } = sdk;
     this.#showLoading(end);
-    // Its code comes with the first question, unless there is no network
+    // Fails if the code for the history couldn't be loaded, as without a network
     const history = await videos.historygetall().catch(() => undefined);
     if (scope.closed) return;
     if (!history) {
@@ -227,7 +229,7 @@ class ActivityLog {
     const watched = history.flatMap(({ date, share: post }) =>
       post && date && parseUrl(post.url).type === "peertube" ? { post, date } : [],
     );
-    // Of films that have gone it is known, too
+    // Whether all films have an answer; "it is gone" is one, too
     const isAnswered = () => watched.every(({ post }) => videos.storage.has(post.url));
     const asking = videos.infoshares(watched.map(({ post }) => post)).catch(() => {});
     await Promise.race([asking, waitPromise(app.isonline() ? PATIENCE : 0)]);

@@ -8,7 +8,7 @@ export interface Words {
   readonly images: readonly string[];
 }
 
-/** Its own words, else those of what it is about. */
+/** The activity's own words, else those of what it is about. */
 export function wordsOf({ description, relatedContent }: ActivityRecord): Words {
   const said = description ?? relatedContent?.description ?? "";
   const body = record(parsed(said));
@@ -16,13 +16,13 @@ export function wordsOf({ description, relatedContent }: ActivityRecord): Words 
   return { message: decoded(isBody ? text(body["message"]) : said), images: texts(body["images"]) };
 }
 
-/** The post whose words those are. Not every reader may still read it. */
+/** The post whose words `wordsOf` answers, if they are a post's. Not every reader may still read it. */
 export function quotedPost({ description, type, relatedContent }: ActivityRecord): string | undefined {
   if (typeof description === "string" || type === "commentscore" || type === "answer") return undefined;
   return relatedContent?.rootTxHash || relatedContent?.hash;
 }
 
-/** Base units: what a boost has cost, else what has reached whom it is about. */
+/** The coins of an activity, in base units: what a boost has cost, else what the person that it is about has got. */
 export function valueOf({ type, inputs, outputs, relatedContent }: ActivityRecord): number {
   if (!inputs || !outputs) return 0;
   const sum = (coins: typeof inputs, address?: string) =>
@@ -40,7 +40,7 @@ interface Target {
   readonly reply?: { readonly answerid: string; readonly parentid: string; readonly noaction: true };
 }
 
-/** Where the post is, and which comment is meant. Nothing for what has no post. */
+/** The post to which an activity leads, and the comment that is meant there. Nothing if there is no post. */
 export function targetOf({ type, txType, hash, postHash, rootTxHash = "", relatedContent }: ActivityRecord) {
   const isAnswer = type === "answer";
   const isAboutComment = type === "commentscore" || isAnswer;

@@ -4,7 +4,7 @@ import type { TabId } from "./tabs";
 declare module "../../frame/load-record" {
   interface ScreenData {
     activities: {
-      /** Without it the tab that the person has looked at last. */
+      /** The tab to begin with; without it the one that the person has looked at last. */
       readonly activityFilter?: TabId;
     };
   }

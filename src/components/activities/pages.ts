@@ -22,7 +22,7 @@ export class ActivityPages {
   readonly #filters: readonly string[];
   readonly #known = new Set<string>();
   #collections: readonly CollectionActivity[] | undefined;
-  /** The next page lies below it. */
+  /** The next page has what happened below this height of the chain. */
   #height: number | undefined;
   isOver = false;
 
@@ -31,10 +31,10 @@ export class ActivityPages {
     this.#filters = filters;
   }
 
-  /** Each activity once. A page without anything new is the last. */
+  /** The next activities, each once. A page without anything new is the last. */
   async next(): Promise<readonly Activity[]> {
     const { api, platform, sdk, user } = this.#app;
-    // Who opens the page here comes before the chain's height does
+    // If the application begins with this screen, the chain's height isn't known yet
     if (!platform.currentBlock) await sdk.node.get.time();
     const address = user.address.value;
     const below = this.#height ?? platform.currentBlock;

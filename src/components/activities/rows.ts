@@ -86,7 +86,7 @@ export function row(activity: Activity, host: RowHost): Template {
   }
 }
 
-/** What the log doesn't show. */
+/** Whether the log shows this kind of activity. */
 export function isShown({ txType }: Activity): boolean {
   return txType === "collection" || [1, 204, 208, 300, 301, 302, 303, 304, 305, 306].includes(txType);
 }
@@ -141,7 +141,9 @@ function postRow(activity: ActivityRecord, { sign, isGiven, deed, below = nothin
   `;
 }
 
-/** Of a post that is closed to the person nothing is shown, whatever they have given for it. */
+/**
+ * What a row quotes of a post. Of one that is closed to the person it shows nothing, whatever they have given for it.
+ */
 function quoteOf(activity: ActivityRecord, { app, e }: RowHost): { readonly quote: Content; readonly image: string } {
   const id = quotedPost(activity);
   const post = id && app.zsdk.share.get(id);
@@ -154,7 +156,7 @@ function quoteOf(activity: ActivityRecord, { app, e }: RowHost): { readonly quot
   };
 }
 
-/** Nothing to open but the person's own page. */
+/** A row about a person. A press leads to their page. */
 function personRow(activity: ActivityRecord, sign: IconName, deed: Deed, host: RowHost): Template {
   const person = activity.account ?? activity.relatedContent?.account ?? NOBODY;
   const address = activity.relatedContent?.address ?? "";
@@ -231,7 +233,7 @@ export interface Watched {
 export function videoRow({ post, date }: Watched, host: RowHost): Template {
   const { app, e, nav } = host;
   const video = app.zsdk.share.videos.get(post.url);
-  // What somebody pays for no longer shows nothing of itself
+  // A post that the person no longer pays for shows nothing of itself
   const isOpen = app.sdk.node.shares.checkvisibility(post) === false;
   const title = isOpen ? post.caption : e("postBy", nameOf(app.zsdk.userInfo.getShortForm(post.address)));
   const image = isOpen && pictureAddress(videoPicture(post.url, video));

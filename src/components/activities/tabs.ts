@@ -3,7 +3,9 @@ import type { LabelKey } from "../../localization/texts";
 
 interface Tab {
   readonly label: LabelKey;
-  /** The node's words; none asks for all. Without a list the device knows by itself. */
+  /**
+   * The node's names for these activities; an empty list asks for all. Without a list the device knows them by itself.
+   */
   readonly filters?: readonly string[];
 }
 

@@ -56,7 +56,7 @@ class AddAccount {
 
   async getdata({ stands }: OpeningOf<"addaccount">): Promise<Data> {
     if (stands === "page") {
-      // The button that adds is the window's
+      // Only a window has the button that adds the account
       await this.#screen.redirect("accounts");
       throw notShown();
     }
@@ -79,7 +79,7 @@ class AddAccount {
     };
   }
 
-  /** What was typed stays until it is added. */
+  /** Adds the account. What was typed stays until that is done. */
   async #add(): Promise<void> {
     const { answer, e, sdk } = this.#screen;
     if (this.#isAdding) return;

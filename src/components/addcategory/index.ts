@@ -76,7 +76,7 @@ class TopicEditor {
 
   get #data(): Data {
     const { editing = false } = this.#options;
-    // The field keeps what was typed into it
+    // The field itself keeps what was typed into it
     return { name: this.#options.category?.name ?? "", editing, lack: this.#lack, on: this.#on };
   }
 
@@ -101,7 +101,7 @@ class TopicEditor {
   };
 
   async #save(): Promise<void> {
-    // What still stands in the field for tags is one
+    // Takes the tag that still stands in the field
     if (this.#tags?.handle.finish() === false) return;
     const refusal = await this.#options.save?.(this.#category);
     if (!refusal) return this.#screen.close();

@@ -10,9 +10,9 @@ declare module "../../frame/load-record" {
 
 export interface TopicEditorOptions {
   readonly category: OwnCategory;
-  /** It exists already. */
+  /** The topic exists already. */
   readonly editing: boolean;
-  /** Answers what is wrong with it; `false` is success. */
+  /** Answers what is wrong with the topic; `false` if it was saved. */
   save(category: OwnCategory): Promise<OwnCategoryRefusal>;
   remove(category: OwnCategory): Promise<void>;
 }

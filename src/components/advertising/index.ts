@@ -72,7 +72,7 @@ class Advertising {
     await this.#load();
   }
 
-  /** By the network's time. */
+  /** The year by the network's time. */
   get #thisYear(): number {
     return new Date(this.#screen.platform.currentTime() * 1000).getUTCFullYear();
   }

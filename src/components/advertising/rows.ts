@@ -88,7 +88,7 @@ function monthRow({ date, n, posts, total }: Month<BoostRecord, BoostTotal>, wor
   };
 }
 
-/** Day and time; a dash where nobody knows them. */
+/** Writes a day and its time; a dash if it isn't known. */
 function clock({ tag }: Pick<Words, "tag">): (time: number) => string {
   const format = new Intl.DateTimeFormat(tag, {
     day: "numeric",

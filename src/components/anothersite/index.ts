@@ -1,4 +1,6 @@
-/** Names the site that a link from a stranger leads to, before anybody goes there. Link handling opens it in a window. */
+/**
+ * Names the site that a link from a stranger leads to, before anybody goes there. Link handling opens it in a window.
+ */
 import { nModule, notShown } from "../../frame/module";
 import type { Screen, TemplateData } from "../../frame/screen";
 import { html, icon } from "../../ui/html";

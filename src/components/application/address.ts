@@ -1,6 +1,7 @@
 /**
- * What the page's address says of an opened app: the path inside it, in hexadecimal form, and whether its reviews stand in its place. Apps
- * write the path, so the way back has to stay short however they hurry on, and browsers stop listening to a page that writes too often.
+ * What the page's address says of an opened app: the path inside it, in hexadecimal form, and whether its reviews stand
+ * in its place. Apps may change their path as often as they like. So quick changes are written together: otherwise the
+ * way back would be endless, and browsers refuse a page that writes too often.
  */
 import type { Scope } from "../../base/scope";
 import type { HistoryApi } from "../../frame/nav";
@@ -12,18 +13,21 @@ const STEP = 1000;
 /** Milliseconds in which quicker changes come together. */
 const PAUSE = 250;
 
-/** Of all apps that are open. The page's address has room for one path: the page's own, or that of the first window over another page. */
+/**
+ * The addresses of all apps that are open. The page's address has room for one path: the page's own, or that of the
+ * first window over another page.
+ */
 const all = new Set<AppAddress>();
 
 export class AppAddress {
   readonly #history: HistoryApi;
   readonly #opening: OpeningOf<"application">;
-  /** The app's. */
+  /** The app's id. */
   id = "";
   path = "";
   view: View = "app";
   #stepped = -STEP;
-  /** Waits for quicker ones. */
+  /** Takes back a change of the address that waits for quicker ones. */
   #later: (() => void) | undefined;
 
   constructor(history: HistoryApi, opening: OpeningOf<"application">) {
@@ -33,14 +37,14 @@ export class AppAddress {
     opening.scope.own(() => all.delete(this));
   }
 
-  /** Changes of the address are meant for this app. */
+  /** Whether changes of the page's address are meant for this app. */
   get isHeard(): boolean {
     const [first] = all;
     const page = [...all].find((one) => one.#opening.stands === "page");
     return (page ?? first) === this;
   }
 
-  /** The address has led here. */
+  /** Called when the address has led here: takes over what it says. */
   stand(id: string, path: string, view: string | undefined): void {
     this.#forgetLater();
     this.id = id;
@@ -48,7 +52,10 @@ export class AppAddress {
     this.view = VIEWS.find((one) => one === view) ?? "app";
   }
 
-  /** Each view lies a step further on than the one before it. */
+  /**
+   * Shows another view. One that lies further on gets its own step in the history; on the way back the present step
+   * changes.
+   */
   turnTo(view: View): void {
     if (view === this.view) return;
     const isOn = VIEWS.indexOf(view) > VIEWS.indexOf(this.view);

@@ -1,13 +1,17 @@
 /**
- * The frame that an app runs in. It stays where it was put first, whatever is drawn around it, for a frame that is moved loads anew. While the
- * page asks for a secret, or another app stands above, it isn't there at all: it could take the focus, and what is being typed.
+ * The frame that an app runs in. It stays where it was put first, whatever is drawn around it, for a frame that is
+ * moved loads anew. While the page asks for a secret, or another app stands above, it isn't there at all: it could take
+ * the focus, and what is being typed.
  */
 import type { AppsHost, HostEvents, InstalledApp } from "../../apps/host-contract";
 import { Scope } from "../../base/scope";
 import { codeOf } from "../../base/coded-error";
 import { followSecrets, isSecretAsked } from "../../ui/forms/asked-secrets";
 
-/** Milliseconds after its page has come. An app that never says that it stands may be an old one, or a browser's word that nobody is there. */
+/**
+ * Milliseconds after the frame has loaded. An app that hasn't said by then that it stands may be an old one, or the
+ * frame shows the browser's own error page: after DOUBT its server is asked, after PATIENCE it is shown as it is.
+ */
 const DOUBT = 2000;
 const PATIENCE = 10_000;
 
@@ -20,13 +24,13 @@ interface FrameHost {
   readonly isInWindow: boolean;
   /** Closes when the app leaves the page. */
   readonly scope: Scope;
-  /** The frame stands, or doesn't: the page draws what belongs to that. */
+  /** Called when `state` has changed: the page draws what belongs to it. */
   changed(): void;
   /** The person has gone on inside the app. */
   moved(data: HostEvents["changestate"]["data"]): void;
 }
 
-/** Those that are open, from the page up to the topmost window. */
+/** All open apps, from the page up to the topmost window. */
 const open: RunningApp[] = [];
 
 export class RunningApp {
@@ -38,7 +42,7 @@ export class RunningApp {
   /** Ends with the frame. */
   #life = new Scope();
   #site = "";
-  /** As people read it. */
+  /** The path inside the app, as people read it. */
   #path = "";
 
   constructor(host: FrameHost) {
@@ -57,7 +61,7 @@ export class RunningApp {
       if (frame === this.#frame) this.#lose();
     });
     hear(apps, scope, "permissions:changed", ({ application: id, state }) => {
-      // What is decided anew is cleared first
+      // A decision that changes is cleared first; the new one follows
       if (id !== application.id || state === "cleared") return;
       // Browsers read what a frame may use only when it loads
       if (this.#frame && this.#frame.allow !== apps.allowOf(id)) this.#open();
@@ -73,7 +77,10 @@ export class RunningApp {
     });
   }
 
-  /** Frames know nothing of each other, so the page can't tell when one takes the focus from another. */
+  /**
+   * Whether the frame may be in the page: not while a secret is asked for, nor below the window of another app. The
+   * page can't tell when one frame takes the focus from another.
+   */
   get #mayStand(): boolean {
     const { id } = this.#host.application;
     return !isSecretAsked() && open.slice(open.indexOf(this)).every((app) => app.#host.application.id === id);
@@ -90,7 +97,7 @@ export class RunningApp {
     return this.#state;
   }
 
-  /** At a path inside the app. `site` is one of its two hosts. */
+  /** Opens a path inside the app. `site` is one of the app's two hosts. */
   open(site: string, path: string): void {
     this.#site = site;
     this.#path = path;
@@ -142,7 +149,9 @@ export class RunningApp {
     life.timeout(() => this.#state === "loading" && this.#become("shown"), PATIENCE);
   }
 
-  /** Browsers show a page of their own where no server answers, and don't tell. */
+  /**
+   * Where no server answers, browsers show a page of their own in the frame, and don't tell. So the server is asked.
+   */
   async #lookForServer(life: Scope): Promise<void> {
     if (this.#state !== "loading") return;
     const { apps, application } = this.#host;

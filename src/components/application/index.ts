@@ -44,7 +44,7 @@ class ApplicationPage {
   #isLoading = true;
   /** The same app is being opened anew. */
   #arriving: Promise<void> | undefined;
-  /** The author looks at the host where they work on it. */
+  /** Shows the host where the app's author works on it, in place of the one for everybody. */
   #isDeveloping = false;
   #isCalm = false;
 
@@ -77,7 +77,7 @@ class ApplicationPage {
     scope.own(() => (this.#draw = () => {}));
     scope.hear(platform.matrixchat.unread.clbks, () => this.#draw());
     if (essenseData.application) this.#address?.write(true);
-    // It would lie over the app's foot
+    // The invitation to install the application would lie over the app's foot
     keepInvitationAway(scope);
     if (stands === "page") {
       const { classList } = document.documentElement;
@@ -91,7 +91,7 @@ class ApplicationPage {
         mobile.reload.initdestroyparallaxAuto();
       });
     }
-    // What was found since the template was filled
+    // Draws what was found since the template was filled
     this.#draw();
   }
 
@@ -143,7 +143,7 @@ class ApplicationPage {
     return this.#address?.id ?? "";
   }
 
-  /** Nobody looks at reviews until they are there. */
+  /** Until the reviews are there the app is shown, whatever the address says. */
   get #view(): View {
     return (this.#reviews && this.#address?.view) ?? "app";
   }
@@ -153,7 +153,7 @@ class ApplicationPage {
     this.#arriving = this.#open(this.#id, this.#address?.path ?? "");
   }
 
-  /** They come below what stands already. */
+  /** Looks for the app's reviews. They are drawn when they come; the app stands already. */
   async #findReviews({ application }: Found, scope: Scope): Promise<void> {
     const view = () => this.#view;
     const isCovered = () => this.#el?.closest("[inert]") != null;
@@ -293,7 +293,7 @@ class ApplicationPage {
     this.#turn(focus);
   }
 
-  /** The browser has led here. */
+  /** The browser's history has led to another view. */
   async #arrive(before: View): Promise<void> {
     this.#turn();
     if (before !== "app") return;
@@ -301,7 +301,7 @@ class ApplicationPage {
     this.#draw();
   }
 
-  /** Whoever listens hears what stands there now. */
+  /** Moves the focus to the heading of the new view, so that people who hear the page learn what stands there now. */
   #turn(focus = "h1"): void {
     this.#draw();
     rifticker.add(() => {
@@ -343,7 +343,7 @@ class ApplicationPage {
       await this.#apps?.install(application);
       widgets.successCheck();
       await this.#arriving;
-      // The button goes with the next drawing
+      // The pressed button is gone with the next drawing
       await rifticker.frame();
       if (!focused()) this.#turn();
     } catch {

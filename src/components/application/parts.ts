@@ -1,13 +1,13 @@
 /**
- * What the application page and its ratings and reviews ask of each other. The page has the bar with the way back, the app's name and the
- * menu; below it stands one view, and the app's frame rests beneath while it isn't "app".
+ * What the application page and its ratings and reviews ask of each other. The page has the bar with the way back, the
+ * app's name and the menu; below it stands one view, and the app's frame rests beneath while it isn't "app".
  */
 import type { KnownApp } from "../../apps/host-contract";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { Template } from "../../ui/html";
 
-/** From the first to the last. */
+/** In the order in which they lie behind each other. */
 export const VIEWS = ["app", "reviews", "rating"] as const;
 export type View = (typeof VIEWS)[number];
 
@@ -33,7 +33,7 @@ export interface ReviewsOfApp {
   hasReviewsSupport(): Promise<boolean>;
   /** Scores and comments, before the install view and before the reviews. Never fails. */
   load(): Promise<void>;
-  /** In the install view, below the button. */
+  /** A taste of the reviews, below the button that installs the app. */
   preview(): Template;
   /** What stands in `.app-body` in the views "reviews" and "rating". */
   reviews(): Template;

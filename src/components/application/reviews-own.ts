@@ -1,4 +1,7 @@
-/** The person's own stars and review of an app: written, kept on the device, sent, and taken back while that is possible. */
+/**
+ * The person's own stars and review of an app: written, kept on the device, sent, and taken back while that is
+ * possible.
+ */
 import { CodedError } from "../../base/coded-error";
 import { Comment } from "../../payloads/comment";
 import { record, text } from "../../payloads/reading";
@@ -62,7 +65,7 @@ export class OwnRating {
     );
     this.#manuscript = new Manuscript(
       app,
-      // Where a comment comes back to that nodes refuse later
+      // If nodes refuse a comment later, its words come back to this place
       { kind: COMMENTS, name: `${registration.hash} new` },
       {
         read: () => {
@@ -81,7 +84,7 @@ export class OwnRating {
     );
   }
 
-  /** Settles when what was written before is there. */
+  /** Settles when what somebody has written here before is shown. */
   async begin(): Promise<void> {
     const { scope, screen } = this.#page;
     // The queue may refuse the stars long after it has taken them
@@ -97,14 +100,14 @@ export class OwnRating {
     await Promise.allSettled([this.#manuscript.open(), follow]);
   }
 
-  /** Also those that are still on their way. */
+  /** The person's stars, also while they are still on their way. */
   get stars(): number | undefined {
     const { score } = this.#registration;
     if (score !== undefined) this.#pending.forget();
     return score ?? this.#pending.value;
   }
 
-  /** Some of a review is written, and isn't out. */
+  /** A review has been begun, and isn't sent. */
   get hasWords(): boolean {
     return this.#manuscript.hasWords;
   }
@@ -177,7 +180,7 @@ export class OwnRating {
     }
   }
 
-  /** What fails stays in the form, and is sent again from there; the stars that are out already aren't. */
+  /** Sends the stars, then the words. Words that fail stay in the form; when they are sent again the stars aren't. */
   async #publish(order: string, { stars, words }: Sending): Promise<void> {
     const { sdk, user } = this.#page.screen;
     if (!user.isItMe(this.#author)) throw new CodedError("actions_address");

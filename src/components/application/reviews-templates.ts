@@ -1,4 +1,6 @@
-/** How ratings and reviews look: a taste of them before an app is installed, all of them, and the form for one's own. */
+/**
+ * How ratings and reviews look: a taste of them before an app is installed, all of them, and the form for one's own.
+ */
 import { authorHref, face } from "../../cards/person";
 import type { Translate } from "../../localization/texts";
 import { tenths } from "../../page/tenths";
@@ -23,7 +25,7 @@ export interface Review {
   readonly translation: "loading" | "done" | undefined;
 }
 
-/** The person's own, until it is out. */
+/** The person's own rating while it is being sent. */
 export interface Sending {
   readonly stars: number;
   readonly words: string;
@@ -36,7 +38,7 @@ export interface View {
   /** The person's stars. */
   readonly own: number | undefined;
   readonly canRate: boolean;
-  /** Some of a review is written, and isn't out. */
+  /** A review has been begun, and isn't sent. */
   readonly hasWords: boolean;
   readonly canTranslate: boolean;
   readonly sending: Sending | undefined;
@@ -200,7 +202,7 @@ interface RatingForm {
   readonly e: Translate;
   readonly icon: string;
   readonly stars: number;
-  /** They are out; only the words aren't. */
+  /** The stars are out already; only the words aren't. */
   readonly isGiven: boolean;
   readonly field: Template;
   readonly problem: string | undefined;

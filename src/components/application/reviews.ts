@@ -1,4 +1,6 @@
-/** Ratings and reviews of an app that the chain knows. Stars are scores of its registration, reviews are comments there. */
+/**
+ * Ratings and reviews of an app that the chain knows. Stars are scores of its registration, reviews are comments there.
+ */
 import type { NodeOptions } from "../../net/wire/node";
 import { parsed, record, text } from "../../payloads/reading";
 import type { pComment } from "../../payloads/shown-comment";
@@ -12,13 +14,13 @@ import { preview, reviews, type Review, type View } from "./reviews-templates";
 export class Reviews implements ReviewsOfApp {
   readonly #page: ReviewedPage;
   readonly #support: Promise<string>;
-  /** Of the app's registration. */
+  /** The id of the app's registration on the chain; empty while it isn't known. */
   #hash = "";
   #scores: readonly Given[] = [];
   #comments: readonly pComment[] = [];
   readonly #translated = new Map<string, string>();
   readonly #translating = new Set<string>();
-  /** Only for those who may give some. */
+  /** Stars and review of the person; nothing for those who may not give any. */
   #own: OwnRating | undefined;
 
   constructor(page: ReviewedPage) {
@@ -31,7 +33,10 @@ export class Reviews implements ReviewsOfApp {
     return this.#hash !== "";
   }
 
-  /** Apps of the configuration don't name theirs, and anybody can register the same id. */
+  /**
+   * Apps that come with the configuration don't name their registration. Anybody can register the same id, so it only
+   * counts if it is the author's.
+   */
   async #findRegistration(): Promise<string> {
     const { application, author, screen } = this.#page;
     if (application.hash) return application.hash;
@@ -176,7 +181,7 @@ export class Reviews implements ReviewsOfApp {
     const comment = this.#comments.find((one) => one.id === id);
     const { value: me } = user.address;
     const isSure = await widgets.ask(e("e13032"), { btn1text: e("e13034"), btn2text: e("e13035"), btn1kind: "danger" });
-    // The question was for who was signed in then
+    // Another account may have signed in while the question stood
     if (!comment || !isSure || !user.isItMe(me)) return;
     try {
       await sdk.comments.delete(await comment.delete());
@@ -200,7 +205,7 @@ export class Reviews implements ReviewsOfApp {
     await this.#loadScores();
     if (this.#own?.stars !== undefined || scope.closed) return;
     if (this.#page.isCovered) return prompt.postpone();
-    // Whoever plays is pressing something else
+    // Somebody may be playing: the keys that they press mustn't answer the question
     holdPresses();
     const isWanted = await widgets.ask(e("rateAppPromptMessage"), {
       btn1text: e("rateAppButton"),

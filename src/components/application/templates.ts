@@ -19,14 +19,13 @@ export interface Data {
   readonly reviews: ReviewsOfApp | undefined;
   /** The app has been there for a moment: the bar steps back. */
   readonly isCalm: boolean;
-  /** Nothing for everybody but an author with two hosts. */
+  /** Whether an author sees the host on which they work; missing for everybody else. */
   readonly isDeveloping: boolean | undefined;
   /** Messages that wait in the chat, for whoever has one. */
   readonly unread: number | undefined;
   readonly isDesktop: boolean;
-  /** Has a cross already. */
+  /** A window has a cross to close it. */
   readonly isWindow: boolean;
-  /** Where all apps are. */
   readonly on: Readonly<Record<"leave" | "back" | "forward" | "reload" | "again" | "chat" | "about", () => void>> &
     Readonly<Record<"menu" | "develop" | "install", (event: Event) => void>> & { view(view: View): void };
 }
@@ -118,7 +117,7 @@ function button(sign: IconName, label: string, act: () => void, look = ""): Temp
   return html`<button class="icon-button ${look}" aria-label="${label}" @click=${act}>${icon(sign)}</button>`;
 }
 
-/** Until the app says that it stands. */
+/** Covers the frame until the app says that it stands. */
 function cover({ e, application, frame }: All): Content {
   if (!application || frame?.state !== "loading") return nothing;
   return html`

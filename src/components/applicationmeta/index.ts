@@ -1,4 +1,6 @@
-/** What there is to know of an app, with switches for what it may do. It is installed, removed and reported here, too. */
+/**
+ * What there is to know of an app, with switches for what it may do. It is installed, removed and reported here, too.
+ */
 import { live } from "lit-html/directives/live.js";
 import type { Permission } from "../../apps/action";
 import type { AppsHost, Decision, Found, HostEvents, InstalledApp, PermissionEntry } from "../../apps/host-contract";
@@ -20,7 +22,7 @@ interface Row {
   readonly isGranted: boolean;
   /** Something else has to be allowed first. */
   readonly isLocked?: boolean;
-  /** Answers when the person has decided. */
+  /** Settles when the person has decided. */
   change(): Promise<void>;
 }
 
@@ -72,7 +74,7 @@ class AboutApp {
     const gone = ({ application }: HostEvents["installed"]) => {
       if (application.id === id) this.#screen.close();
     };
-    // The app may be refused something while this stands, and another window may change it
+    // The app's permissions may change while this window stands, also in another tab
     const changed = ({ application }: HostEvents["permissions:changed"]) => {
       if (application === id) this.#draw();
     };
@@ -116,7 +118,10 @@ class AboutApp {
     };
   }
 
-  /** Those that are asked for with every use have no lasting answer. */
+  /**
+   * The switches for what the app may do. Permissions that are asked for with every use have none, since no answer
+   * lasts.
+   */
   get #rows(): readonly Row[] {
     const apps = this.#apps;
     const { application } = this.#found;
@@ -132,7 +137,7 @@ class AboutApp {
     });
   }
 
-  /** Photos come out of our own camera screen. To film by itself an app needs a yes to just that. */
+  /** The switch for filming by itself. Photos need no such permission: they come out of our own camera screen. */
   #filming(isLocked: boolean): Row {
     const apps = this.#apps;
     const { application } = this.#found;
@@ -159,12 +164,12 @@ class AboutApp {
       const { e, widgets } = this.#screen;
       const { develop, hash, id } = this.#found.application;
       const remove = async () => {
-        // Registered apps are all installed as apps that may still be worked on
+        // `develop` alone doesn't tell: registered apps are installed with it, too
         const question = develop && !hash ? "deleteapplicationQuestionDevelop" : "deleteapplicationQuestion";
         const answers = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
         if (!(await widgets.ask(e(question), answers))) return;
         await this.#apps.remove(id);
-        // It may just have asked to be rated
+        // The app may just have asked to be rated: that question goes as well
         widgets.closeQuestions();
         this.#onremove?.();
         widgets.successCheck();
@@ -191,7 +196,7 @@ class AboutApp {
     else if (apps.clearPermission(application, permission)) await this.#ask(application, permission, { noonce: true });
   }
 
-  /** A refusal changes nothing. */
+  /** Asks the person. A refusal changes nothing. */
   #ask(
     application: InstalledApp,
     permission: Permission,

@@ -6,7 +6,7 @@
 export interface AskedApp {
   /** The app's id. */
   readonly application: string;
-  /** The person has removed it here. */
+  /** Called when the person has removed the app here. */
   readonly onremove?: () => void;
 }
 

@@ -40,12 +40,12 @@ class Downloads {
     const { filter = () => true, key, minimize = false } = essenseData;
     const builds = buildsOf(app, key);
     const offered = Object.values(builds).filter((build) => (build.github || build.href) && filter(build));
-    // Its shell on an iPhone has nothing to offer but the application for computers
+    // In the application on an iPhone there is nothing to offer but the one for computers
     const isInIphone = app.shell.kind === "phone" && app.shell.ios;
     const system = isInIphone ? "macos" : (os() ?? "");
     const others = isInIphone ? [] : offered.filter(({ id }) => id !== system);
     const own = others.length < offered.length ? builds[system] : undefined;
-    // Such a link only wants to give people their own
+    // A link with `re` only wants to give people the application for their own system
     const isAlone = stands === "page" && Boolean(parameters["re"]);
     if (isAlone && !own) {
       void this.#screen.nav.api.load({ href: "index", history: true, replaceState: true }).catch(() => {});
@@ -115,7 +115,7 @@ function ownSystem(view: View, build: Build): Template {
   `;
 }
 
-/** A link, the latest release, and one for older systems. */
+/** The ways to get a build: a link, the latest release, and one for older systems. */
 function ways({ e, get }: View, build: Build, isMain = false): Content {
   const { github, githubalt, githublabel, href, hreflabel, text } = build;
   const [strong, plain] = isMain ? ["button-strong", ""] : ["", "button-plain"];

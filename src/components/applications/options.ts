@@ -4,10 +4,10 @@ import type { Build, BuildGroup } from "../../platform/session/builds";
 declare module "../../frame/load-record" {
   interface ScreenData {
     applications: {
-      /** The application, unless somebody wants the node. */
+      /** What is offered: the application if this is missing, or the node. */
       readonly key?: BuildGroup;
       readonly filter?: (build: Build) => boolean;
-      /** Without pictures and what else there is. */
+      /** Without pictures and other explanations. */
       readonly minimize?: boolean;
     };
   }

@@ -13,7 +13,7 @@ import "./index.css";
 interface Data {
   readonly drafts: readonly ListedDraft[];
   readonly current: string | undefined;
-  /** There it has neither a heading nor a button around it. */
+  /** As a page the list has a heading and a button of its own, which a window has around it. */
   readonly isPage: boolean;
   readonly on: Readonly<Record<"open" | "remove" | "preview", (draft: ArticleDraft) => void>> & {
     create(): void;
@@ -23,7 +23,7 @@ interface Data {
 
 interface ListedDraft {
   readonly draft: ArticleDraft;
-  /** Its topics, and the tags that belong to none. */
+  /** The article's topics, and tags that belong to none. */
   readonly about: string;
 }
 
@@ -105,7 +105,7 @@ class Drafts {
     },
   };
 
-  /** In the editor below, if there is one. Without an id a new article begins. */
+  /** Opens an article in the editor below, if there is one. Without an id a new article begins. */
   async #open(id: string): Promise<void> {
     const { nav } = this.#screen;
     const { select } = this.#options;
@@ -119,7 +119,7 @@ class Drafts {
     const question = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
     if (!(await widgets.ask(e("deletedraftquestion"), question))) return;
     const { current, select } = this.#options;
-    // The editor would write it down again
+    // The editor turns to a new article first: otherwise it would store the deleted one again
     if (id === current?.()) await select?.("");
     await sdk.articles.deletebyid(id);
     await this.#read();

@@ -6,8 +6,8 @@ declare module "../../frame/load-record" {
 }
 
 export interface DraftsOptions {
-  /** Id of the one that stands in the editor below. */
+  /** The id of the article in the editor below. */
   readonly current?: () => string;
-  /** Shows another one there; without an id, a new one. */
+  /** Shows another article in that editor; without an id, a new one. */
   readonly select?: (id: string) => Promise<void>;
 }

@@ -1,4 +1,7 @@
-/** Parts of an article for which the editor's own makers have nothing that fits: quotes, breaks, rows of pictures, films, links. */
+/**
+ * Parts of an article for which the editor's own makers have nothing that fits: quotes, breaks, rows of pictures,
+ * films, links.
+ */
 import type { BlockTool, BlockToolConstructorOptions, ToolboxConfig } from "@editorjs/editorjs";
 import { parseVideo } from "../../base/video-link";
 import type { Translate } from "../../localization/texts";
@@ -18,7 +21,10 @@ export interface BlockHost {
 
 type Options = BlockToolConstructorOptions<Record<string, unknown>, { readonly host: BlockHost }>;
 
-/** The button in the editor's list of parts; `editor-words.ts` has its title in other languages. Its drawing has to be markup of its own. */
+/**
+ * The button in the editor's list of parts. `editor-words.ts` has its title in other languages. The editor takes its
+ * icon as markup only.
+ */
 function button(title: string, path: string): ToolboxConfig {
   return {
     title,
@@ -35,7 +41,7 @@ abstract class Part implements BlockTool {
   constructor({ data, config, block }: Options) {
     if (!config) throw new TypeError("The editor has no host");
     this.host = config.host;
-    // A row of pictures is a list
+    // A row of pictures comes as a list: this makes a record of it
     this.data = { ...data };
     this.#block = block;
     this.el.className = "cdx-block article-part";
@@ -98,7 +104,7 @@ export class Quote extends Part {
     if (this.el.childElementCount > 0) return this.el;
     super.render();
     const [words, author] = this.el.querySelectorAll<HTMLElement>("[contenteditable]");
-    // The person's own words; the page's rules let no script of theirs run
+    // `documentOf` has cleaned these words, and the page's rules let no script in them run
     if (words) words.innerHTML = text(this.data["text"]);
     if (author) author.innerHTML = text(this.data["caption"]);
     return this.el;
@@ -127,7 +133,7 @@ export class PictureRow extends Part {
     const remove = (place: number) => () => this.#set(this.#pictures.toSpliced(place, 1));
     const add = async ({ currentTarget }: Event) => {
       const { files } = currentTarget as HTMLInputElement;
-      // All of them at once: a reload brings back only what has been begun
+      // All are begun at once: a reload brings back only pictures that have been begun
       const pictures = [...(files ?? [])].map((file) => this.host.takePicture(file).catch(() => ""));
       for (const picture of pictures) {
         const url = await picture;
@@ -170,14 +176,14 @@ export class PictureRow extends Part {
   }
 }
 
-/** A part that begins with an address. */
+/** A part that is made from an address: a film or a link. */
 abstract class Linked extends Part {
   #problem = "";
   /** What stands in the field. `half-links.ts` keeps it. */
   #typed = text(this.data["typed"]);
   protected abstract readonly sign: IconName;
   protected abstract readonly hint: string;
-  /** Where the address stands in what is saved. */
+  /** The name under which the address is saved. */
   protected abstract readonly key: string;
   /** What is saved for an address, or why it can't be. */
   protected abstract read(link: string): Record<string, unknown> | string;
@@ -213,7 +219,7 @@ abstract class Linked extends Part {
   }
 
   #take(link: string): void {
-    // Leaving the field after Enter tells of it again
+    // Leaving the field after Enter calls this once more
     if (!link || this.#isFinished) return;
     const found = this.read(link);
     this.#problem = typeof found === "string" ? found : "";

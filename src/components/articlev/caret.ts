@@ -1,4 +1,6 @@
-/** Where somebody writes in an article, told in letters, so that it can be found again once a part has been drawn anew. */
+/**
+ * Where somebody writes in an article, told in letters, so that it can be found again once a part has been drawn anew.
+ */
 import type { Caret } from "./steps";
 
 export function caretIn(parts: readonly HTMLElement[]): Caret | undefined {

@@ -1,13 +1,13 @@
 /**
- * Pictures that somebody has chosen for an article, and that are still being made small: large ones take seconds. Whoever opens the article before
- * that is done, after a reload or in another window, gets them, too.
+ * Pictures that somebody has chosen for an article, and that are still being made small: large ones take seconds.
+ * Whoever opens the article before that is done, after a reload or in another tab, gets them, too.
  */
 import { waitPromise } from "../../base/wait";
 import type { Services } from "../../frame/services";
 import { takePicture } from "../../ui/picture-conversion";
 
 const BOX = { width: 1920, height: 1080 };
-/** Files of people can't be called so. */
+/** The name that marks the cover's file. Files that people choose can't have it, because of the slash. */
 const COVER = "/cover";
 
 type Put = (picture: string) => void;
@@ -27,7 +27,7 @@ export class ChosenPictures {
     this.#store = store;
   }
 
-  /** Answers it once it is small. `put` brings it into the article, unless whoever asks does that at once. */
+  /** Makes a picture small and answers it. `put` brings it into the article, unless the caller does that at once. */
   take(file: File, put: Put = () => {}): Promise<string> {
     this.#files.add(file);
     void this.#keep();
@@ -37,7 +37,7 @@ export class ChosenPictures {
     });
     const done = Promise.allSettled([taking, this.#done]).then(async () => {
       const isLast = () => done === this.#done && !this.#isOver;
-      // Their parts of the article get them first
+      // First the parts of the article that asked for the pictures get them, so that `store` finds them there
       await waitPromise(0);
       if (isLast()) await this.#store();
       if (!isLast()) return;
@@ -58,7 +58,7 @@ export class ChosenPictures {
     for (let done; done !== this.#done;) await (done = this.#done);
   }
 
-  /** What was interrupted comes now. */
+  /** Goes on with pictures that were still being made small when the article was left. */
   goOn(put: Put, putCover: Put): void {
     this.#done = this.#goOn(put, putCover);
   }

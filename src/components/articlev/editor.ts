@@ -10,7 +10,7 @@ import { Delimiter, Film, LinkCard, PictureRow, Quote, type BlockHost } from "./
 import { editorWords } from "./editor-words";
 import { documentOf } from "./written-blocks";
 
-/** Readers see bullets and numbers, and nothing else of what the package has for lists. */
+/** Lists with bullets or numbers. The package has more kinds, which readers don't see. */
 class PlainList extends List {
   static override get toolbox(): ToolboxConfig {
     return [super.toolbox].flat().slice(0, 2);
@@ -21,7 +21,7 @@ class PlainList extends List {
   }
 }
 
-/** `changed` hears of parts that have become others, some half a second late. */
+/** `changed` gets the parts that have changed, some of them half a second late. */
 export function openEditor(
   el: HTMLElement,
   blocks: readonly ArticleBlock[],
@@ -63,7 +63,10 @@ export function openEditor(
   });
 }
 
-/** One that was copied from another page. Readers would see nothing of it there; where it can't be fetched, the package says so. */
+/**
+ * A picture that was copied from another page. If posts can't show its address, it is fetched and becomes one of the
+ * article's own; if that fails, the editor says so.
+ */
 async function pictureFrom(address: string, { takePicture }: BlockHost): Promise<string> {
   if (/^https?:/i.test(address) && allowedPicture(address)) return address;
   const picture = await fetchFile(address);

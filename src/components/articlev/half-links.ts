@@ -1,12 +1,12 @@
 /**
- * Addresses that somebody is still typing into the field of a link or a film. Drafts hold them as plain paragraphs that name their field: whoever
- * doesn't know of that shows words, and never sends half an address as a link.
+ * Addresses that somebody is still typing into the field of a link or a film. Drafts hold them as plain paragraphs that
+ * name their field: code that doesn't know of that shows words, and never sends half an address as a link.
  */
 import { escapeHtml } from "../../base/safe-html";
 import type { ArticleBlock } from "../../payloads/article-document";
 import { record, text } from "../../payloads/reading";
 
-/** The part that it is typed into, as the editor calls it, and what stands there. */
+/** The part in whose field somebody types, as the editor calls it, and what stands there. */
 interface Field {
   readonly tool: string;
   readonly typed: string;

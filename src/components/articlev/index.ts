@@ -1,4 +1,7 @@
-/** The editor of articles: a title, a cover, and parts that are written one below the other. What is written is kept by itself. */
+/**
+ * The editor of articles: a title, a cover, and parts that are written one below the other. What is written is kept by
+ * itself.
+ */
 import type { Scope } from "../../base/scope";
 import { audiences } from "../../cards/audiences";
 import { nModule } from "../../frame/module";
@@ -21,9 +24,9 @@ import "./index.css";
 interface Data {
   readonly writing: ArticleWriting;
   readonly hasSettings: boolean;
-  /** Followers can pay to read what is written for them alone. */
+  /** The writer has set a price: followers can pay to read what is written for them alone. */
   readonly hasPrice: boolean;
-  /** What was written before, while nothing stands here. */
+  /** The id of the latest draft, offered as long as nothing is written here. */
   readonly last: string | undefined;
   readonly on: Readonly<
     Record<"publish" | "preview" | "drafts" | "goOn" | "writeHere" | "cancel" | "removeCover", () => void> &
@@ -91,7 +94,7 @@ class ArticleEditor {
     if (place) await writing.start(place);
   }
 
-  /** Nobody waits for the node with writing. */
+  /** Finds out what the writer may choose. They can write before the node has answered. */
   async #findSettings(scope: Scope): Promise<void> {
     const { paidsubscription, ustate } = this.#screen.sdk;
     const takePrice = (price: number) => {
@@ -110,7 +113,7 @@ class ArticleEditor {
     if (art && this.#writing && isOnItsOwn(this.#writing.draft)) await this.#writing.turnTo(art);
   }
 
-  /** A reload goes on with the same draft. */
+  /** Names the draft in the address, so that a reload goes on with it. */
   #note({ id }: ArticleDraft): void {
     rifticker.add(() => this.#screen.nav.api.history.addParameters({ art: id }, { replaceState: true }));
   }
@@ -119,7 +122,7 @@ class ArticleEditor {
     const { sdk, localization, widgets, e } = this.#screen;
     const isTooMany = (tags: readonly string[]) =>
       tags.length > 15 || sdk.categories.countcompleted(tags, localization.key) > 2;
-    /** Those before the first that is too many stay. Answers whether there is none. */
+    /** Adds tags until one is too many. Answers whether all were taken. */
     const add = (more: readonly string[]): boolean => {
       let { tags } = writing.draft;
       for (const tag of more) {
@@ -184,11 +187,11 @@ class ArticleEditor {
 
   async #takeCover(writing: ArticleWriting, input: HTMLInputElement): Promise<void> {
     const [file] = input.files ?? [];
-    // The same file may be chosen again
+    // Otherwise the same file couldn't be chosen again
     input.value = "";
     const { nav } = this.#screen;
     const { id, cover: before } = writing.draft;
-    // Should the page go while it is being cut, it is there uncut
+    // The whole picture is the cover until it is cut: should the page go meanwhile, it isn't lost
     const original = file && (await writing.takeCover(file));
     if (!original || writing.isBusy) return;
     const images = [{ original, index: 0 }];
@@ -208,13 +211,13 @@ class ArticleEditor {
   async #publish(writing: ArticleWriting, scope: Scope): Promise<void> {
     if (writing.isBusy) return;
     const { e, widgets } = this.#screen;
-    // What still stands in the field for tags is one
+    // Takes the tag that is still being typed
     if (this.#tags?.handle.finish() === false) return this.#tags.handle.focus();
     const question = writing.draft.editing ? "usavechanges" : "publishquestion";
     if (!(await widgets.ask(e(question), { btn1text: e("dyes"), btn2text: e("dno") }))) return;
     if (writing.isBusy) return;
     if (!(await writing.publish())) {
-      // Until it is drawn anew nothing there takes the focus
+      // The editor is inert until it is drawn anew, and would take no focus
       await rifticker.frame();
       const { tags, caption } = writing.draft;
       if (tags.length === 0) this.#pointAtTags(scope);
@@ -223,7 +226,7 @@ class ArticleEditor {
       return;
     }
     widgets.successCheck();
-    // Who has left already stays where they are now
+    // If the person has left already, they stay where they are now
     if (!scope.closed) this.#leave(() => writing.beginAnew());
   }
 
@@ -241,7 +244,7 @@ class ArticleEditor {
   #leave(orElse: () => unknown = () => {}): void {
     const { nav } = this.#screen;
     if (nav.hasWindows) this.#screen.close();
-    // A step back would only find an empty editor
+    // The next screen replaces this one in the history: a step back would only find an empty editor
     else void nav.api.load({ href: "index", history: true, replaceState: true }).catch(orElse);
   }
 
@@ -354,7 +357,7 @@ function stateOf({ draft, kept }: ArticleWriting, app: Pick<Application, "reltim
   const { editing, time } = draft;
   if (editing && kept === undefined) return e("art_editingsh");
   if (!time) return e("art_newarticlecreation");
-  // The clock may have gone back since
+  // The device's clock may have gone back since
   const saved = new Date(Math.min(Date.parse(time), Date.now()));
   const words = app.reltime(saved);
   return html`${e("art_draftsaved")}, <span class="realtime" time="${saved.toISOString()}">${words}</span>`;

@@ -1,6 +1,6 @@
 /**
- * Keys that the editor's package leaves half done. It takes several marked parts for one letter, Escape in its menus closes the whole window with
- * them, and nothing leads back over parts that were split or joined.
+ * Keys that the editor's package handles badly: typing over several marked parts, Escape in its menus, which closes the
+ * whole window with them, and Ctrl+Z after parts were split or joined.
  */
 import type EditorJS from "@editorjs/editorjs";
 import type { Scope } from "../../base/scope";
@@ -13,11 +13,11 @@ const MARKED = ".ce-block--selected";
 export function hearKeys(holder: HTMLElement, editor: EditorJS, blocks: WrittenBlocks, scope: Scope): void {
   const hear = (event: KeyboardEvent) => {
     const { key, target, isComposing } = event;
-    // Beside pictures and marked parts nothing has the focus
+    // While a picture or whole parts are marked, the focus is on the page's body
     const isHere = target === document.body || (target instanceof Node && holder.contains(target));
     if (isComposing || !isHere || holder.closest("[inert]")) return;
     const marked = blocks.parts.flatMap((part, place) => (part.matches(MARKED) ? place : []));
-    // The window around the editor would take it, too
+    // Otherwise the window around the editor would close as well
     if (key === "Escape" && (marked.length > 0 || holder.querySelector(MENU))) return event.preventDefault();
     if (target instanceof HTMLInputElement) return;
     const way = wayOf(event);
@@ -40,8 +40,8 @@ export function hearKeys(holder: HTMLElement, editor: EditorJS, blocks: WrittenB
 }
 
 /**
- * The package hears keys in a new part only once the browser has had time for that. Until then Enter would put a line into the paragraph, which is no
- * line any more when it is read.
+ * Splits a paragraph at Enter as long as the package doesn't: in a new part it hears keys only once the browser has had
+ * time for that. Otherwise Enter would put a line break into the paragraph, which is lost when that is read.
  */
 function splitUnheard(event: KeyboardEvent, { blocks, caret }: EditorJS, parts: readonly HTMLElement[]): void {
   const { key, target, defaultPrevented, isComposing, shiftKey } = event;

@@ -32,7 +32,7 @@ export default {
     open: { id: "articlev", inWnd: true },
     steps: async (page) => {
       await page.locator(".article-editor[aria-busy=false]").waitFor();
-      // As another window does
+      // As another tab does
       await page.evaluate(async () => {
         const { held } = await navigator.locks.query();
         const turn = held?.find(({ name }) => name?.endsWith(" turn"))?.name ?? "";

@@ -1,4 +1,7 @@
-/** What screen readers say in the editor of articles: its package names neither the places for words nor its buttons and menus. */
+/**
+ * What screen readers say in the editor of articles: its package names neither the places for words nor its buttons and
+ * menus.
+ */
 import type { Scope } from "../../base/scope";
 import type { Translate } from "../../localization/texts";
 

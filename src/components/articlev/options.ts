@@ -1,4 +1,7 @@
-/** What the editor of articles is opened with. Without data it begins a new article, or goes on with that of the address. */
+/**
+ * What the editor of articles is opened with. Without data it begins a new article, or goes on with that of the
+ * address.
+ */
 import type { Share } from "../../payloads/share";
 
 declare module "../../frame/load-record" {

@@ -1,6 +1,6 @@
 /**
- * Markup that comes into an article from other pages, pasted or dropped. The editor's package puts it into an element as it is, where pictures begin
- * to load and call whatever their page wanted to be called.
+ * Markup that is pasted or dropped into an article from other pages. The editor's package puts it into an element as it
+ * is. There its pictures would begin to load, and call whatever their page wanted to be called.
  */
 import type { Scope } from "../../base/scope";
 import { FORMATTING, superXSS, type AllowList } from "../../ui/sanitise";
@@ -15,7 +15,7 @@ export function cleanPasted(holder: HTMLElement, scope: Scope): void {
     const given = event instanceof DragEvent ? event.dataTransfer : event.clipboardData;
     const markup = given?.getData("text/html");
     if (!given || !markup || own.has(event) || event.target instanceof HTMLInputElement) return;
-    // Then the package takes only those
+    // The package takes only the files then, and no markup
     if (given.types.includes("Files")) return;
     event.preventDefault();
     event.stopImmediatePropagation();
@@ -36,7 +36,7 @@ export function cleanPasted(holder: HTMLElement, scope: Scope): void {
 
 /** Articles have no tables: each row becomes a paragraph, with blanks between its cells. */
 function readable(markup: string): string {
-  // A whole page has many tags
+  // Without a limit, since a whole page has many tags
   return superXSS(markup, EDITABLE, Number.POSITIVE_INFINITY)
     .toString()
     .replace(/<(\/?)tr>/g, "<$1p>")

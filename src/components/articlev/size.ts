@@ -3,7 +3,7 @@ import { articleEncode, withPictures, withTexts, wordCount, type ArticleBlock } 
 
 interface Size {
   readonly words: number;
-  /** Of what is sent, without pictures that are still to be uploaded. */
+  /** Letters of what is sent, without pictures that are still to be uploaded. */
   readonly letters: number;
 }
 

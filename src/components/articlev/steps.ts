@@ -1,6 +1,6 @@
 /**
- * What stood in an article before, step by step, for Ctrl+Z. The browser's own way back knows nothing of parts that were split, joined or moved, and
- * takes whole paragraphs with it.
+ * What stood in an article before, step by step, for Ctrl+Z. The browser's own undo knows nothing of parts that were
+ * split, joined or moved, and takes whole paragraphs with it.
  */
 import type { ArticleBlock } from "../../payloads/article-document";
 
@@ -75,7 +75,7 @@ export class Steps {
   }
 }
 
-/** Which of `after` aren't the ones that `before` has there, counted from both ends. */
+/** Where `after` differs from `before`: from `start` up to `end`. What is the same at both ends is left out. */
 export function difference<Item>(
   before: readonly Item[],
   after: readonly Item[],

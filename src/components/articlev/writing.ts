@@ -19,15 +19,20 @@ import { cleanPasted } from "./pasted";
 import { sizeOf } from "./size";
 import { WrittenBlocks } from "./written-blocks";
 
-/** Milliseconds after the last letter. */
+/** So many milliseconds after the last letter the draft goes into the list of drafts. */
 const PAUSE = 1000;
 /** Milliseconds until what had no room is written again. */
 const RETRY = 5000;
-/** Milliseconds after which a turn that doesn't come belongs to somebody who publishes the article. */
+/** If the turn hasn't come after so many milliseconds, somebody is publishing the article elsewhere. */
 const PATIENCE = 1500;
-/** Milliseconds for the network to say what a published article is like now. Changes are sent without a connection, too. */
+/**
+ * Milliseconds for the network to say what a published article is like now. Changes are sent without a connection, too.
+ */
 const ANSWER = 3000;
-/** Nodes say it of all posts, and the usual words name the number of short ones. */
+/**
+ * The node's code for a limit that all posts share. The usual text for it names the number of short posts, so articles
+ * have their own.
+ */
 const LIMIT = 2;
 const OWN_CODES = [
   "art_validatetags",
@@ -45,19 +50,22 @@ export class ArticleWriting {
   readonly #author: string;
   readonly #changed: () => void;
   draft: ArticleDraft;
-  /** Nothing has been kept yet, all is on the device, or there is no room for it. */
+  /** Nothing as long as nothing was written here; then whether all is on the device, or there is no room for it. */
   kept: "yes" | "no" | undefined;
   /** Why nobody can write here: it is being published, or somebody has opened it elsewhere. */
   barrier: "publishing" | "elsewhere" | undefined;
   isBusy = false;
   words = 0;
-  /** The part of the room that posts have. */
+  /** How much of the room that a post has the article takes, 0 to 1 or more. */
   size = 0;
   /** The article stands in the editor. Until then nobody can type there: half of it would be taken for the whole. */
   isReady = false;
-  /** Whoever has none writes nothing. */
+  /** The right to write this article, which one editor has at a time. Without it nothing is stored. */
   #turn: Turn | undefined;
-  /** Another one begins each time somebody opens an article here. */
+  /**
+   * Another object each time somebody opens an article here: an earlier opening that is still waiting knows by it that
+   * it is over.
+   */
   #opening: object = {};
   #blocks: WrittenBlocks | undefined;
   #editor: EditorJS | undefined;
@@ -66,7 +74,7 @@ export class ArticleWriting {
   #pause = () => {};
   /** Whether the last letters are on the device. */
   #noting = Promise.resolve(true);
-  /** The window has slept, and may have lost its turn. */
+  /** The tab has slept, and another one may have taken the turn. */
   #isWaking = false;
   #pictures: ChosenPictures | undefined;
 
@@ -85,19 +93,22 @@ export class ArticleWriting {
 
   // ---------- Whose turn it is ----------
 
-  /** Goes on with another one; without an id, or when that is published, with a new one. */
+  /** Opens a draft; without an id, or if the draft is published by now, a new article. */
   async open(id: string): Promise<void> {
     const { articles } = this.#screen.sdk;
     const fresh = await articles.empty();
     await this.#open(id || fresh.id, async () => (await this.#read(id)) ?? fresh);
   }
 
-  /** Changes a published one. */
+  /** Opens a published article to change it. */
   async edit(post: Share): Promise<void> {
     await this.#open(post.aliasid, () => this.#screen.sdk.articles.toedit(post));
   }
 
-  /** Takes the turn back. What was deleted elsewhere goes on with the words that stand here. */
+  /**
+   * Takes the turn back from whoever has it. If the article was deleted there, it goes on with the words that stand
+   * here.
+   */
   async writeHere(): Promise<void> {
     const { draft, kept } = this;
     const { articles } = this.#screen.sdk;
@@ -106,7 +117,10 @@ export class ArticleWriting {
     if (kept && this.draft === draft) this.#write({});
   }
 
-  /** Nothing when it is published. One that was refused is a draft, whether it has heard of that or not. */
+  /**
+   * Reads a draft; nothing if it is published. If the network has refused it, it is a draft again, even if that isn't
+   * noted in it.
+   */
   async #read(id: string): Promise<ArticleDraft | undefined> {
     const { articles } = this.#screen.sdk;
     const draft = id ? await articles.getbyid(id) : undefined;
@@ -114,7 +128,10 @@ export class ArticleWriting {
     return isOver ? undefined : unpublished(draft);
   }
 
-  /** What stands there is read once nobody else writes it any more. Until then that of before goes on. */
+  /**
+   * Takes the turn for an article, and reads it only then, when nobody else writes it any more. Until then the editor
+   * stays with the one before.
+   */
   async #open(id: string, read: () => Promise<ArticleDraft>): Promise<void> {
     const opening = (this.#opening = {});
     const isOver = () => this.#opening !== opening || this.#scope.closed;
@@ -155,7 +172,7 @@ export class ArticleWriting {
     await this.#show(there ?? this.draft);
   }
 
-  /** Settles when all that was written here is on the device, or never will be. */
+  /** Another editor takes the turn. Settles when all that was written here is on the device, or can't get there. */
   #lose(): Promise<unknown> {
     this.#leave();
     this.barrier = "elsewhere";
@@ -163,7 +180,9 @@ export class ArticleWriting {
     return this.#noting;
   }
 
-  /** Each letter is stored already, unless there was no room for it. */
+  /**
+   * Gives the turn up. Each letter is stored already; if there was no room, the service keeps the draft until there is.
+   */
   #leave(): void {
     this.#pause();
     const { draft } = this;
@@ -176,7 +195,7 @@ export class ArticleWriting {
     );
   }
 
-  /** Words that are typed before it is clear whose turn it is wait for that. */
+  /** After a sleep it isn't clear whose turn it is. Words that are typed until then are stored later. */
   async #wake(): Promise<void> {
     this.#isWaking = true;
     await this.#turn?.hear();
@@ -204,7 +223,7 @@ export class ArticleWriting {
     this.#editor = editor;
     this.#blocks = blocks;
     this.#scope.own(() => {
-      // What is typed while the screen goes would be nowhere
+      // Words that are typed while the screen closes would be lost
       el.inert = true;
       blocks.end();
       void editor.isReady.then(() => editor.destroy()).catch(() => {});
@@ -220,7 +239,8 @@ export class ArticleWriting {
     // The first one is shown by `start`
     if (!this.#blocks) return;
     const { api, get } = this.#screen.nav;
-    // The window in which a published article is changed has no place in the address: nothing would take it away again
+    // Only if the address names a draft already. The window in which a published article is changed has none there, and
+    // nothing would take it away again
     const isNamed = splitHref(get.href()).parameters["art"] !== undefined;
     if (isNamed && isOnItsOwn(draft)) api.history.addParameters({ art: draft.id }, { replaceState: true });
     await this.#stand(this.#blocks.show(this.#written));
@@ -251,23 +271,23 @@ export class ArticleWriting {
     blocks?.insert("image", { file: { url } }, undefined, blocks.getBlocksCount());
   }
 
-  /** Answers it once it is small, and the cover. Nothing when another article stands here by then. */
+  /** Makes a picture small and puts it up as the cover. Answers it; nothing if another article stands here by then. */
   async takeCover(file: File): Promise<string | undefined> {
     return this.#pictures?.takeCover(file, (cover) => this.change({ cover }));
   }
 
   // ---------- Words ----------
 
-  /** Title, tags and cover. */
+  /** Changes the title, tags, cover or visibility. */
   change(change: Partial<ArticleDraft>): void {
     this.#write(change);
     this.#changed();
   }
 
-  /** What was typed in the editor since. */
+  /** Takes over what was typed in the editor. */
   async #take(): Promise<void> {
     const drawing = this.#drawing;
-    // Nothing stands there once it has closed: it tells of the last letters even after that
+    // The editor still tells of its last letters when it has closed and is empty: those don't count
     const blocks = this.isReady && this.#turn && !this.#scope.closed ? await this.#blocks?.read() : undefined;
     const before = this.#written;
     if (
@@ -279,7 +299,10 @@ export class ArticleWriting {
     this.#write({ content: { version: EditorJS.version, ...this.draft.content, blocks } });
   }
 
-  /** The page may go at any moment: each letter is noted at once. The list of drafts and the figures follow in the next pause. */
+  /**
+   * The page may go at any moment: each letter is noted at once. The list of drafts and the figures follow in the next
+   * pause.
+   */
   #write(change: Partial<ArticleDraft>): void {
     if (!this.#turn) return;
     this.draft = { ...this.draft, ...change, time: timeAfter(this.draft) };
@@ -305,7 +328,7 @@ export class ArticleWriting {
     return isKept;
   }
 
-  /** Among the drafts, with all that stands in the editor. */
+  /** Puts the draft into the list of drafts, with all that stands in the editor. */
   async keep(): Promise<void> {
     this.#pause();
     await this.#take();
@@ -328,7 +351,7 @@ export class ArticleWriting {
     this.#changed();
   }
 
-  /** Goes on with another one; without an id, with a new one. */
+  /** Keeps this draft and opens another one; without an id, a new article. */
   async turnTo(id: string): Promise<void> {
     if (id && id === this.draft.id) return this.barrier === "elsewhere" ? this.writeHere() : undefined;
     if (this.isBusy) return;
@@ -336,14 +359,14 @@ export class ArticleWriting {
     await this.open(id);
   }
 
-  /** Whether a published article has become another one here. */
+  /** Whether the published article that is changed here differs from what it was. */
   async isChanged(): Promise<boolean> {
     const { draft } = this;
     const post = await this.#screen.sdk.articles.share(draft);
     return this.kept !== undefined || post.shash() !== (draft.sent ?? draft.shash);
   }
 
-  /** What was changed in a published article is forgotten. */
+  /** Forgets what was changed in a published article. */
   async discard(): Promise<void> {
     this.#noting = Promise.resolve(true);
     this.#leave();
@@ -352,7 +375,7 @@ export class ArticleWriting {
 
   // ---------- Publishing ----------
 
-  /** Answers whether it is on its way. Otherwise the person is told why. */
+  /** Answers whether the article is on its way. Otherwise the person is told why. */
   async publish(): Promise<boolean> {
     const { e, platform, widgets } = this.#screen;
     this.isBusy = true;
@@ -376,13 +399,13 @@ export class ArticleWriting {
     const question = { btn1text: e("dyes"), btn2text: e("dno") };
     if (!turn || (standing === "changed" && !(await widgets.ask(e("articleOutdated"), question)))) return false;
     if (standing === "deleted") {
-      // Somebody may have opened it in another window meanwhile
+      // Another tab may have opened the article meanwhile
       if (this.#turn === turn) this.#detach();
       return false;
     }
     let isSent = false;
     const sending = turn.undisturbed(async () => {
-      // Pictures may still be on their way into it
+      // Pictures may still be on their way into the article
       await this.#pictures?.settle();
       await this.keep();
       const { draft } = this;
@@ -406,21 +429,21 @@ export class ArticleWriting {
     try {
       await sending;
     } catch (error) {
-      // A node that says late that it has been deleted has explained the refusal
+      // The node has said too late that the article was deleted. That explains the refusal
       if ((await Promise.race([looking, waitPromise(0)])) !== "deleted" || this.#turn !== turn) throw error;
       this.#detach();
     }
     return isSent;
   }
 
-  /** Its article has been deleted elsewhere: what is written here is one of its own from now on, in the same place. */
+  /** The article that was being changed has been deleted elsewhere: what is written here is a new one from now on. */
   #detach(): void {
     const { e, widgets } = this.#screen;
     this.change(DETACHED);
     widgets.sitemessage(e("changeOfDeleted"));
   }
 
-  /** This one is published, and no other screen could be opened. */
+  /** Begins a new article: this one is published, and no other screen could be opened. */
   async beginAnew(): Promise<void> {
     this.isBusy = false;
     await this.open("");

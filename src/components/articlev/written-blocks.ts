@@ -9,7 +9,7 @@ import { toEditable, toStored } from "./half-links";
 import { EDITABLE } from "./pasted";
 import { difference, Steps, type Act } from "./steps";
 
-/** Where nothing has been written yet. It belongs to no article, but the way back leads over it. */
+/** An empty paragraph. It belongs to no article, but Ctrl+Z may lead back to it. */
 const EMPTY: ArticleBlock = { type: "paragraph", data: { text: "" } };
 /** Parts whose texts the editor puts into the page as markup. */
 const MARKUP = ["paragraph", "header", "quote", "list"];
@@ -18,7 +18,7 @@ export class WrittenBlocks {
   readonly #editor: EditorJS;
   readonly #holder: HTMLElement;
   readonly #observer: MutationObserver;
-  /** By element. Nothing for one that is still empty. */
+  /** What each element of the editor stands for; nothing for one that is still empty. */
   #known = new WeakMap<Element, ArticleBlock | undefined>();
   readonly #changed = new Set<Element>();
   #steps = new Steps([]);
@@ -28,7 +28,7 @@ export class WrittenBlocks {
   /** Settles when the editor shows its article: the one that it has begun with, or that of the last `show`. */
   standing: Promise<void>;
 
-  /** Tells of each letter before the page can go. */
+  /** `changed` is called with each letter, before the page can go. */
   constructor(editor: EditorJS, holder: HTMLElement, blocks: readonly ArticleBlock[], changed: () => void) {
     this.#editor = editor;
     this.#holder = holder;
@@ -37,7 +37,7 @@ export class WrittenBlocks {
       for (const { target } of own) this.#note(target);
       if (own.length > 0) changed();
     });
-    // What is typed into a field leaves no trace in the page
+    // Typing in a field changes nothing that the observer sees
     holder.addEventListener("input", ({ target }) => {
       if (!(target instanceof HTMLInputElement)) return;
       this.#note(target);
@@ -52,12 +52,12 @@ export class WrittenBlocks {
     if (block) this.#changed.add(block);
   }
 
-  /** For changes that leave no trace in the page, as what a link's page says of itself. */
+  /** Notes a change that the observer doesn't see, such as what a linked page says of itself. */
   touch({ holder }: BlockAPI): void {
     this.#changed.add(holder);
   }
 
-  /** One after the other: the editor draws a single article at a time. */
+  /** Shows another article, after the one before: the editor draws a single one at a time. */
   show(blocks: readonly ArticleBlock[]): Promise<void> {
     const before = this.standing.catch(() => {});
     return (this.standing = before.then(async () => {
@@ -69,7 +69,10 @@ export class WrittenBlocks {
     }));
   }
 
-  /** They stand in the editor. What nobody touches stays as it was, whatever the editor would make of it. */
+  /**
+   * Called when these blocks stand in the editor. It would save some of them in another form, so those that nobody
+   * touches aren't read from it.
+   */
   #begin(blocks: readonly ArticleBlock[]): void {
     const elements = this.parts;
     this.#known = new WeakMap(
@@ -83,8 +86,8 @@ export class WrittenBlocks {
   }
 
   /**
-   * Waits for nothing but the editor's own promises: it is done before the page does anything else. One after the other, or an earlier answer could
-   * come last.
+   * Reads what stands in the editor. It waits for nothing but the editor's own promises, so it is done before the page
+   * does anything else. One reading follows the other: otherwise an earlier answer could come last.
    */
   read(): Promise<readonly ArticleBlock[]> {
     return (this.#reading = this.#reading.then(
@@ -107,12 +110,12 @@ export class WrittenBlocks {
     return blocks.filter((block) => block !== undefined);
   }
 
-  /** Somebody is about to change something. */
+  /** Somebody is about to change something: notes where the caret is. */
   noteAct(): void {
     this.#act = { caret: caretIn(this.parts) };
   }
 
-  /** To what stood there before the last step, or to what was left that way. */
+  /** Goes to what stood there before the last step, or forth again. */
   async go(way: "back" | "forth"): Promise<void> {
     await this.read();
     const before = this.#steps.present;
@@ -152,11 +155,11 @@ export class WrittenBlocks {
     if (!block || !saved) return this.#known.get(element);
     const { id, tool: type, data } = saved;
     const isWhole = await block.validate(data);
-    // It may have been asked twice at once
+    // Looked up only now: the part may have been asked twice at once
     const known = this.#known.get(element);
-    // One that the editor doesn't know stands there under another name
+    // The editor has no tool for this part, and shows a "stub" in its place: it stays as it was
     if (type === "stub") return known;
-    // The editor goes on with its own record
+    // A copy, since the editor goes on changing its own record
     const own = Array.isArray(data) ? [...(data as readonly unknown[])] : { ...data };
     const asked = isWhole ? toStored({ id: known?.id ?? id, type, data: own }) : undefined;
     const isSame = JSON.stringify(known) === JSON.stringify(asked);
@@ -165,7 +168,7 @@ export class WrittenBlocks {
   }
 }
 
-/** As the editor takes it. Its parts write into what they are given. */
+/** The blocks as the editor takes them. They are copies, since its parts write into what they are given. */
 export function documentOf(blocks: readonly ArticleBlock[]): OutputData {
   return { blocks: structuredClone(blocks.map(toEditable).flatMap(harmless)) };
 }

@@ -1,4 +1,7 @@
-/** The older author page: the same as `authorn`, with lists of people beside the posts, and addresses that were shared years ago. */
+/**
+ * The older author page: the same as `authorn`, with lists of people beside the posts, and addresses that were shared
+ * years ago.
+ */
 import type { Parameters } from "../../frame/href";
 import type { Opened } from "../../frame/load-record";
 import { nModule } from "../../frame/module";
@@ -38,7 +41,7 @@ class OlderAuthorPage {
   }
 
   async parametersHandler(parameters: Parameters, returns: OpeningOf["returns"]): Promise<void> {
-    // Those are the page's under it
+    // In a window these are the parameters of the page under it
     if (!this.#inWindow) await this.#page?.handle.follow(parameters, returns);
   }
 }

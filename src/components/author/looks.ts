@@ -13,7 +13,7 @@ export default {
   },
   "the table of contents": {
     open: ({ address }) => ({ href: `author?address=${address("Marta Lindqvist")}&report=contents`, history: true }),
-    // Its headings say the same as the tabs, which stand there without it
+    // The list's headings say the same as the tabs, which stand there before it
     steps: (page) => page.locator(".author-contents").getByRole("link").first().waitFor(),
     shows: "Posts",
   },

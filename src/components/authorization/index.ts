@@ -1,6 +1,6 @@
 /**
- * Opens an existing account on this device. The secret is typed or pasted, read from the picture of a QR code or from a key file; the
- * user object tells what it is.
+ * Opens an existing account on this device. The secret is typed or pasted, read from the picture of a QR code or from a
+ * key file; the user object tells what it is.
  */
 import type { UserState } from "../../frame/screen";
 import { nModule, notShown } from "../../frame/module";
@@ -79,7 +79,7 @@ class SignIn {
       this.#signUp = this.#signUp ? undefined : "signing-up";
       this.#show();
     },
-    // The same place goes on with the other way
+    // Signing up takes the place of this screen
     signUp: () => {
       const { nav, answer } = this.#screen;
       const { api } = nav;
@@ -108,7 +108,7 @@ class SignIn {
   async #signIn(): Promise<void> {
     const { user, widgets, e, sdk, app, answer } = this.#screen;
     this.#field.tell(undefined);
-    // Whatever the device remembers, the switch that they see holds
+    // The switch that people see counts, whatever the device remembers
     user.setstay(this.#stays?.checked === true);
     widgets.globalpreloader(true);
     let state: UserState;
@@ -116,7 +116,7 @@ class SignIn {
       state = await user.signin(this.#field.value);
     } catch (error) {
       if (user.getstate() === 1) throw error;
-      // What reads keys is loaded only now, and that needs a connection
+      // The code that reads keys is loaded only now, and that needs a connection
       return this.#field.tell(e("e13230"));
     } finally {
       widgets.globalpreloader(false);
@@ -131,12 +131,14 @@ class SignIn {
       await app.reload(href && href !== "_this" ? { href } : { current: true });
       return true;
     };
-    // Starting over closes every window, and whoever asked can go on only when the page stands again
+    // Starting over closes every window. Whoever asked for the sign-in can go on only when the page stands again
     if (this.#isWindow) answer(Promise.resolve().then(startOver));
     else await startOver();
   }
 
-  /** Back to where the person was, or on with an account that isn't ready. */
+  /**
+   * Where to go after signing in: back to where the person was, or to where an account is finished that isn't ready.
+   */
   #next(): string {
     const { user, sdk, errors } = this.#screen;
     if (!user.validate()) return errors.connection() ? "userpage?id=test" : "registration";

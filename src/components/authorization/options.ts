@@ -11,8 +11,8 @@ declare module "../../frame/load-record" {
 export interface SignInOptions {
   /** Where to go afterwards; "_this" stays where the person is. */
   readonly successHref?: string;
-  /** Somebody has pressed what needs an account, and reads first why this stands here. */
+  /** Somebody has pressed what needs an account, and reads first why they are asked to sign in. */
   readonly isForAct?: boolean;
-  /** Signing up and in from one window. */
+  /** People can sign up and in from one window. */
   readonly fast?: boolean;
 }

@@ -6,12 +6,12 @@ import { html, icon, nothing, type Template } from "../../ui/html";
 export interface Data {
   readonly stay: boolean;
   readonly fast: boolean;
-  /** It stands between a press and what that press was for. */
+  /** The screen stands between a press and what that press was for. */
   readonly isForAct: boolean;
   /** A secret lies on the device, but can't be read at the moment. */
   readonly isLocked: boolean;
   readonly field: SecretField;
-  /** Signing up in the same place: it has begun, or come so far that nothing else stands beside it. */
+  /** Somebody signs up in the same place: that has begun, or come so far that nothing else stands beside it. */
   readonly signUp: "signing-up" | "signed-up" | undefined;
   readonly on: Readonly<Record<"submit" | "stay" | "signUp" | "signUpHere", (event: Event) => void>>;
 }

@@ -1,4 +1,7 @@
-/** What stands below the author's head: a feed, a list of people, a post. One at a time, and each keeps the reader's place. */
+/**
+ * What stands below the author's head: a feed, a list of people, a post. One at a time, and each keeps the reader's
+ * place.
+ */
 import { codeOf } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
@@ -29,7 +32,7 @@ export interface ContentHost {
 export class Content {
   readonly #screen: Screen<"authorn">;
   readonly #host: ContentHost;
-  /** Of what stands now. */
+  /** Ends when something else is shown. */
   #life: Scope;
   /** Feeds that have been read: who returns to one goes on where they were. */
   readonly #read = new Set<string>();
@@ -43,13 +46,13 @@ export class Content {
   /** Settles when it stands, or when something else has been asked for. */
   async open(place: HTMLElement, view: View, address: Parameters, returns: boolean): Promise<void> {
     const name = JSON.stringify([view.section, view.words, view.tags]);
-    // First, for the feed that ends notes the reader's place
+    // This comes first: the feed that ends notes where the reader is
     this.#life.close();
     const life = (this.#life = this.#host.scope.child());
     const isKnown = this.#read.has(name);
     const isFirst = this.#read.size === 0;
     this.#read.add(name);
-    // As tall as the window until there is something: the page would jump
+    // The place is as tall as the window until something stands there: otherwise the page would jump
     place.classList.add("author-waits");
     if (!returns && !isKnown && !isFirst) this.#toBeginning(place);
     try {
@@ -65,7 +68,7 @@ export class Content {
     }
   }
 
-  /** Whoever has read far down sees the beginning of what comes, with the tabs above it. */
+  /** Scrolls back to the tabs if the reader is far below them, so that they see the beginning of what comes. */
   #toBeginning(place: HTMLElement): void {
     const { actions } = this.#screen;
     const tabs = place.parentElement?.querySelector(".author-bar");
@@ -119,7 +122,7 @@ export class Content {
       ...(isPage ? { place: ["author", author, section, words, ...tags].join(" "), goback } : { second: true }),
       fixposition: isPage,
       comments: "last",
-      // Who comes for one post finds it on top
+      // If the address names a post, that one stands on top, and not the pinned one
       getpin: section === "common" && !isSearch(view) && !address["s"],
       read: section === "articles",
       audio: section === "audio",
@@ -136,7 +139,10 @@ export class Content {
       void openPost(this.#screen.nav, postHref({ txid: video }), { video: true });
   }
 
-  /** Posts that others pay for stand only among those of authors who earn here. Without an answer there are none. */
+  /**
+   * Whether posts that others pay for may stand here: only among those of authors who earn here. Without an answer they
+   * don't.
+   */
   async #mayBoost(): Promise<boolean> {
     const { sdk, user } = this.#screen;
     const { author } = this.#host;

@@ -8,7 +8,7 @@ const LARGEST = 1920;
 /** Millions of points of a picture that was just taken. */
 const MOST = 6;
 
-/** A data URL; nothing when the person has left it. */
+/** Answers the picture as a data URL; nothing if the person has given up. */
 export async function chooseCover({
   e,
   mobile,

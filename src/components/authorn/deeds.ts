@@ -19,7 +19,7 @@ export class AuthorDeeds {
     this.#author = author;
   }
 
-  // ---------- What there is; the rest appears once its screen is built ----------
+  // ---------- What is offered ----------
 
   get canChat(): boolean {
     const { platform, app } = this.#screen;
@@ -30,14 +30,14 @@ export class AuthorDeeds {
     return !this.#screen.app.zeltdisable;
   }
 
-  /** Coins a month for what the author writes only for who pays; nothing where that can't be bought. */
+  /** Coins a month for the posts that the author writes for subscribers; 0 where those can't be bought. */
   get price(): number {
     const { app, user, zsdk } = this.#screen;
     const isOffered = !app.zeltdisable && !app.paidsubscriptiondisable;
     return isOffered && user.getstate() === 1 ? (zsdk.accSet.get(this.#author)?.paidsubscription ?? 0) : 0;
   }
 
-  /** Whether the person has paid it is known later. */
+  /** Asks whether the person pays the author. The page is drawn again once that is known. */
   askIfPaid(): void {
     const { sdk, user } = this.#screen;
     if (this.price > 0 && !user.isItMe(this.#author))
@@ -67,7 +67,7 @@ export class AuthorDeeds {
     });
   };
 
-  /** Everybody whom the author has to do with, in a window. */
+  /** Shows everybody of a list in a window. */
   people = async (list: People): Promise<void> => {
     try {
       const essenseData = await listOptions(this.#screen, this.#author, list);
@@ -143,7 +143,7 @@ export class AuthorDeeds {
     return !this.#screen.app.mobileview;
   }
 
-  /** Privileged subscriptions are for who is trusted. */
+  /** Whether the person can sell subscriptions: only those of high reputation may. */
   get canSell(): boolean {
     const { app, zsdk } = this.#screen;
     const isOffered = !app.zeltdisable && !app.paidsubscriptiondisable;

@@ -45,7 +45,7 @@ const search = ({ ssa = "", ssat = "" }: Parameters) => ({ words: ssa, tags: ssa
 const written = ({ words, tags = [] }: Partial<View>): Parameters =>
   words ? { ssa: words } : tags.length > 0 ? { ssat: tags.join(" ") } : {};
 
-/** By kinds of posts. */
+/** Links that name a kind of posts, such as `video=1`. */
 const kinds: Frame = {
   tabs: [
     { section: "common", label: "uposts" },
@@ -76,7 +76,7 @@ const REPORTS: Readonly<Record<string, Section>> = {
   info: "info",
 };
 
-/** By reports: posts and lists of people. */
+/** Links of the older page, which name a "report": posts, or a list of people. */
 const reports: Frame = {
   tabs: [
     { section: "common", label: "uposts", own: { label: "myuposts" } },

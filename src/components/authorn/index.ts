@@ -1,4 +1,7 @@
-/** Everybody's page: who they are, and what they have written. The older page (`author`) shows this one in a frame of its own. */
+/**
+ * Everybody's page: who they are, and what they have written. The older page (`author`) shows this one in a frame of
+ * its own.
+ */
 import type { Parameters } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -37,7 +40,7 @@ class AuthorPage {
   }
 
   async parametersHandler(parameters: Parameters, returns: boolean): Promise<void> {
-    // Inside another screen that one says what changes
+    // Inside another screen it is that screen which calls `follow`
     if (this.#opening?.stands === "page") await this.#follow(parameters, returns);
   }
 
@@ -57,14 +60,14 @@ class AuthorPage {
     const scope = whole.child();
     const isPage = stands === "page" || (stands === "part" && frame === "reports" && !inWindow);
     const asked = this.#asked(opening, address);
-    // Whoever was named to a window has nothing to do with the address of the page under it
+    // A window that was opened for somebody takes nothing from the address of the page under it
     const own = inWindow && essenseData.address ? {} : address;
     const author = new OpenAuthor(this.#screen, { asked, frame, address: own, isPage, returns, scope });
     this.#open = { author, end: () => scope.close() };
     return author;
   }
 
-  /** A window stands over a page whose address is about somebody else. */
+  /** Whose page is asked for. Under a window the page's address may be about somebody else. */
   #asked({ essenseData, stands }: OpeningOf<"authorn">, { address = "" }: Parameters): string {
     const { address: given = "", inWindow } = essenseData;
     const asked = stands === "window" || inWindow ? given || address : address || given;

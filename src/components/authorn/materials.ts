@@ -1,4 +1,7 @@
-/** Everything that an author has written, as a table of contents, and single posts with arrows to their neighbours in it. */
+/**
+ * Everything that an author has written, as a table of contents, and single posts with arrows to their neighbours in
+ * it.
+ */
 import { shortened } from "../../base/text";
 import type { Translate } from "../../localization/texts";
 import { tenths } from "../../page/tenths";
@@ -23,7 +26,7 @@ export function contentsList(
   groups: readonly ContentGroup[],
   { links, e, material }: Host & { readonly material: string },
 ): Template {
-  // Markup that has survived may have been cut anywhere
+  // A caption that still has markup in it may have been cut off anywhere, so it isn't listed
   const isWhole = ({ caption }: { readonly caption: string }) => caption !== "" && !/<|&lt;/.test(caption);
   const shown = groups.map(({ g, items }) => ({ g, items: items.filter(isWhole) }));
   return html`

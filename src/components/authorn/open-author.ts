@@ -34,7 +34,7 @@ export interface Opening {
   readonly scope: Scope;
 }
 
-/** Beside the posts. */
+/** How many people of each list stand beside the posts. */
 const FACES = 10;
 
 export class OpenAuthor {
@@ -43,13 +43,13 @@ export class OpenAuthor {
   readonly #frame: Frame;
   readonly #isPage: boolean;
   readonly #asked: string;
-  /** Of the account; until it is known, what was asked for. */
+  /** The account's address; until that is known, the name that was asked for. */
   #author: string;
   #lack: Shown["lack"];
   #known: pUserInfo | undefined;
   #address: Parameters;
   #view: View;
-  /** What was read before the search. */
+  /** The section that was read before the search. */
   #before: Section = "common";
   #returns: boolean;
   #deeds: AuthorDeeds;
@@ -87,7 +87,7 @@ export class OpenAuthor {
   // ---------- What is shown ----------
 
   get #profile(): pUserInfo | undefined {
-    // Long lists push records out of the store
+    // The store may have dropped the record: long lists push others out
     return (this.#known = this.#screen.zsdk.userInfo.get(this.#author) ?? this.#known);
   }
 
@@ -123,7 +123,7 @@ export class OpenAuthor {
     };
   }
 
-  /** Whom the reader has blocked shows them no picture. */
+  /** The picture on top; empty if the reader has blocked the author. */
   get #cover(): string {
     const { platform, zsdk } = this.#screen;
     if (this.#newCover) return this.#newCover;
@@ -132,7 +132,7 @@ export class OpenAuthor {
     return cover === this.#lostCover || isHidden ? "" : cover;
   }
 
-  /** What is known stands; the rest comes now. Settles when there is something to read, or the reason why not. */
+  /** Loads what isn't known of the author. Settles when there is something to read, or the reason why not. */
   async start({ el, draw }: Pick<Started<"authorn", Data>, "el" | "draw">): Promise<void> {
     this.#el = el;
     this.#draw = () => {
@@ -140,7 +140,7 @@ export class OpenAuthor {
       draw(this.data);
       rifticker.add(() => this.#drawn());
     };
-    // On the way back to this author those of the one before still stand there
+    // When the reader goes from one author to another, these places still hold what belongs to the one before
     for (const part of el.querySelectorAll(".author-collections, .author-write, .author-up, .author-ground"))
       part.replaceChildren();
     this.#listen();
@@ -148,7 +148,7 @@ export class OpenAuthor {
     const isKnown = this.#lack === undefined;
     const loading = this.#load();
     if (!isKnown) await loading;
-    // Whoever comes back finds the posts at once
+    // Somebody who comes back finds the posts at once. For others the name is drawn first
     if (!isKnown || !this.#returns) await nameSeen();
     await this.#open();
   }
@@ -158,10 +158,10 @@ export class OpenAuthor {
     if (!el || this.#scope.closed) return;
     const { platform, zsdk } = this.#screen;
     if (this.#isPage && !this.#lack) platform.titleManager.page(nameOf(zsdk.userInfo.getShortForm(this.#author)));
-    // Nobody would see them behind a picture, and to lay them takes longer than all the rest
+    // Circles in place of a cover. Behind one nobody would see them, and drawing them takes longer than all the rest
     const ground = this.#isCoverKnown && !this.#cover && el.querySelector<HTMLElement>(".author-ground:empty");
     if (ground) lightCircles(ground, { quantity: 15 });
-    // The first ones can be seen in any case
+    // The first tab can be seen in any case
     if (this.#view.section === "common") return;
     showPresentWay(el.querySelector(".author-bar > .tabs"));
   }
@@ -187,7 +187,7 @@ export class OpenAuthor {
     }
     this.#draw();
     if (this.#lack) return;
-    // From here everything is one step away
+    // One's own page is a beginning: no way leads back from here
     if (this.#frame === frames.reports && this.#isPage && this.#screen.user.isItMe(this.#author))
       this.#screen.nav.api.backChainClear();
     this.#showCover();
@@ -206,12 +206,15 @@ export class OpenAuthor {
     void this.#screen.zsdk.accSet.load(this.#author).then(show, show);
   }
 
-  /** Who has just registered, or may not be seen by others, is led to their profile. */
+  /**
+   * People who have just registered, or whom others may not see, are led to their profile. Answers whether nothing can
+   * be shown here.
+   */
   #isWithoutProfile(): boolean {
     const { redirect, sdk, user } = this.#screen;
     if (!this.#isPage || !user.isItMe(this.#author)) return false;
     if (this.#profile && !sdk.user.reputationBlocked(this.#author)) return false;
-    // A registered account has one: it just couldn't be had
+    // A registered account has a profile: it just couldn't be loaded
     if (!this.#profile && user.validate()) {
       this.#lack = "failed";
       this.#draw();
@@ -223,7 +226,7 @@ export class OpenAuthor {
 
   // ---------- What stands around ----------
 
-  /** The posts come first. */
+  /** Fills the places around the posts, once the posts are on their way. */
   async #fillSides(): Promise<void> {
     const el = this.#el;
     if (!el || this.#scope.closed) return;
@@ -243,13 +246,16 @@ export class OpenAuthor {
     await this.#learnPeople();
   }
 
-  /** Ends with this author: the next one's page has the same places. */
+  /** Embeds a screen that ends with this author: the next one's page has the same places. */
   #embed<Id extends "share" | "collections">(id: Id, el: HTMLElement, essenseData: EssenseData<Id>): void {
     const record = { id, el, eid: makeid(), within: this.#scope, essenseData };
     void this.#screen.nav.api.load(record).catch(() => {});
   }
 
-  /** Whoever was shown stays where they are: only those who have come or gone change anything. */
+  /**
+   * Chooses the people who stand beside the posts. Those who were shown stay where they are, unless they have left the
+   * list.
+   */
   async #learnPeople(): Promise<void> {
     const { app, sdk } = this.#screen;
     const isListed = this.#frame.tabs.some(({ section }) => section === "followers");
@@ -306,7 +312,7 @@ export class OpenAuthor {
       this.#draw();
       ricfbl(() => void this.#fillSides());
     });
-    // Most of what people say of themselves holds no address
+    // This makes links in what the author says of themselves. It is loaded late, since most of these texts have none
     void import("../../ui/linked-text").then(({ findAndReplaceLink }) => {
       this.#linked = (words) => findAndReplaceLink(markup`${words}`, this.#screen.nav.ownLinks, true);
       if (this.#profile?.about) this.#draw();
@@ -355,14 +361,14 @@ export class OpenAuthor {
   }
 
   #hrefOf(view: Partial<View>, more: Parameters = {}): string {
-    // Beside a window it opens as a page
+    // From a window such a link opens the author's whole page
     if (!this.#isPage) return joinHref("author", { address: this.#author, ...this.#frame.write(view), ...more });
     const { path, parameters } = splitHref(this.#screen.nav.get.href());
     const named = { ...(parameters["address"] && { address: parameters["address"] }) };
     return joinHref(path, { ...named, ...this.#frame.write(view), ...more });
   }
 
-  /** In a window the page's address is somebody else's. */
+  /** Shows another section. From a window the page's address doesn't change, since it is about something else. */
   #go(view: Partial<View>): void {
     if (!this.#isPage) return void this.follow(this.#frame.write(view), false);
     const href = this.#hrefOf(view);
@@ -402,7 +408,7 @@ export class OpenAuthor {
       });
     },
     section: (event: MouseEvent, section: Section) => {
-      // Also a link, for those who open it beside this page
+      // With these keys the browser opens the link beside this page
       if (event.ctrlKey || event.metaKey || event.shiftKey) return;
       event.preventDefault();
       if (section !== this.#view.section || isSearch(this.#view)) this.#go({ section });
@@ -438,7 +444,7 @@ export class OpenAuthor {
     const answers = { btn1text: e("setcoverquestionyes"), btn2text: e("setcoverquestionno") };
     const isWanted = await widgets.ask(e("setcoverquestion"), answers);
     try {
-      // What went wrong the settings say by themselves
+      // `setCover` tells the person what went wrong
       if (isWanted && (await sdk.users.setCover(cover).catch(() => undefined))) widgets.successCheck();
     } finally {
       this.#newCover = "";
@@ -447,7 +453,7 @@ export class OpenAuthor {
   }
 }
 
-/** To begin with the posts takes longer than to draw the name, which would be seen a frame later. */
+/** Waits until the author's name is drawn. To begin with the posts takes long, and would hold it up. */
 async function nameSeen(): Promise<void> {
   await rifticker.frame();
   await waitPromise(0);

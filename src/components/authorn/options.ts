@@ -13,7 +13,7 @@ declare module "../../frame/load-record" {
 export interface AuthorOptions {
   /** An address or a name; without it the page's address says whose page it is, and else it is one's own. */
   readonly address?: string;
-  /** How links of the older page name what is shown, with the lists of people as sections of their own. */
+  /** Links are those of the older page, with the lists of people as sections of their own. */
   readonly frame?: "reports";
   /** The person comes back to it. */
   readonly returns?: boolean;
@@ -22,6 +22,6 @@ export interface AuthorOptions {
 }
 
 export interface AuthorHandle {
-  /** Around it only the parameters of the address have changed. */
+  /** Called by the screen around it when only the parameters of the address have changed. */
   follow(parameters: Parameters, returns: boolean): Promise<void>;
 }

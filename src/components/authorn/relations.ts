@@ -20,7 +20,7 @@ const LISTS: Readonly<Record<People, ListOfPeople>> = {
 
 export interface FoundPeople {
   readonly addresses: readonly string[];
-  /** With those whom the author blocks, who aren't listed. */
+  /** How many people there are, with those whom the author blocks, who aren't listed. */
   readonly count: number;
 }
 

@@ -1,4 +1,7 @@
-/** An author's page as everybody sees it: who they are on top, then what they have written, and on wide pages whom they know beside it. */
+/**
+ * An author's page as everybody sees it: who they are on top, then what they have written, and on wide pages whom they
+ * know beside it.
+ */
 import type { SafeHtml } from "../../base/safe-html";
 import { safeUrl, schemeOf } from "../../base/safe-url";
 import { face, markUser, nameOf } from "../../cards/person";
@@ -155,7 +158,7 @@ function head(data: All): Template {
   `;
 }
 
-/** On a picture of which nobody knows the colours. */
+/** A button over the cover. It has its own background, since nobody knows the picture's colours. */
 function over(name: "camera" | "share-fat", label: string, press: () => void): Template {
   return html`<button class="icon-button ink" aria-label="${label}" title="${label}" @click=${press}>
     ${icon(name)}
@@ -235,7 +238,7 @@ function named({ shown, e, app }: All): Template {
   `;
 }
 
-/** Anything can stand there. What is no address of a web site stays words. */
+/** The site that an author names. Anything can stand there: what is no address of a web site doesn't become a link. */
 function site(written: string): Content {
   const words = written.trim();
   if (!words) return nothing;
@@ -279,7 +282,7 @@ function figures(data: All): Template {
   `;
 }
 
-/** An offer, or what has come of it. */
+/** Offers the author's subscription, or says that the reader has it. */
 function paidSubscription({ shown: { deeds, form }, e, app }: All, price: number): Template {
   const { day, whole } = writersFor(app.localization.tag);
   const status = app.sdk.paidsubscription.checkvisibilityCache(form.address);
@@ -294,7 +297,7 @@ function paidSubscription({ shown: { deeds, form }, e, app }: All, price: number
   </button>`;
 }
 
-/** What only some want to know. */
+/** Details that only some want to know. */
 export function information({ shown, e, app }: Pick<All, "shown" | "e" | "app">): Template {
   const { form, deeds } = shown;
   const { address } = form;
@@ -355,7 +358,7 @@ function bar({ shown, e, app, state }: All): Content {
       >${e((isMine && own?.label) || label)}</a
     >
   `;
-  // On wide pages they stand beside the posts
+  // On wide pages the collections stand beside the posts
   const collections =
     app.mobileview && state === 1
       ? html`<button class="tab" aria-haspopup="dialog" @click=${deeds.collections}>${e("collections")}</button>`

@@ -1,4 +1,7 @@
-/** Dates and numbers as the reader's language writes them. To make a writer takes longer than all that the page has to write, so each is kept. */
+/**
+ * Dates and numbers as the reader's language writes them. To make a writer takes longer than all that the page has to
+ * write, so each is kept.
+ */
 export interface Writers {
   readonly month: Intl.DateTimeFormat;
   readonly day: Intl.DateTimeFormat;

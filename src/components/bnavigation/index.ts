@@ -1,4 +1,6 @@
-/** The bar under the thumb: a way home or back, to the top, the one thing everybody came for, and the person's own menu. */
+/**
+ * The bar under the thumb: a way home or back, to the top, the one thing everybody came for, and the person's own menu.
+ */
 import { splitHref } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { Screen, Started, TemplateData } from "../../frame/screen";
@@ -12,11 +14,11 @@ export default nModule("bnavigation", { create: (screen) => new BottomBar(screen
 
 interface Data {
   readonly way: Way;
-  /** The chat stands in the middle, for those who want it there. */
+  /** The chat stands in the middle of the bar, for those who want it there. */
   readonly hasChat: boolean;
   readonly unread: number;
   readonly canWrite: boolean;
-  /** The page that is the way in has its own. */
+  /** Visitors find the way in here, except on the page that is the way in. */
   readonly hasEntrance: boolean;
   readonly on: Readonly<Record<"top" | "enter" | "chat" | "write" | "menu" | "bars", () => void>>;
 }
@@ -61,7 +63,7 @@ class BottomBar {
     scope.hear(nav.clbks.history, show);
     scope.hear(sdk.registrations.clbks, show);
     scope.hear(platform.matrixchat.unread.clbks, show);
-    // What came while the bar was opening
+    // Takes over what came while the bar was opening
     show();
   }
 
@@ -110,7 +112,7 @@ function index(data: TemplateData<Data, "bnavigation">): Template {
   `;
 }
 
-/** What everybody came for. */
+/** The button in the middle: the way in, the chat, or a new post. */
 function middle({ e, state, on, ...shown }: TemplateData<Data, "bnavigation">): Template | typeof nothing {
   if (state === 0) return shown.hasEntrance ? item("user-circle", e("signinmenu"), on.enter) : nothing;
   if (shown.hasChat) return item("chats-circle", e("startchat"), on.chat, shown.unread);

@@ -7,7 +7,7 @@ export interface Way {
   readonly href: string;
   readonly label: LabelKey;
   readonly icon: IconName;
-  /** Takes the present place in the history. */
+  /** The page that this leads to takes the place of the present one in the history. */
   readonly replace?: boolean;
 }
 

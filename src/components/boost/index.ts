@@ -1,4 +1,7 @@
-/** Advertising with boosts: what a view costs and why, where coins come from, and how to begin. Films, pictures and links stand in the configuration. */
+/**
+ * Advertising with boosts: what a view costs and why, where coins come from, and how to begin. Films, pictures and
+ * links stand in the configuration.
+ */
 import { boostPrice } from "../../cards/boost-price";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
@@ -48,7 +51,7 @@ class BoostPage {
     if (!place || !this.#film) return;
     const options = { video: true, comments: "no", ...(essenseData.autoplay && { autoplay: true }) } as const;
     await this.#screen.platform.papi.post(this.#film, place, options).catch(() => {
-      // The words say it, too
+      // Without the film the words beside it are enough
       this.#hasFilm = false;
       if (!scope.closed) this.#draw();
     });
@@ -109,7 +112,7 @@ function price({ e }: View): string {
   return e("labelled", { label: e("boost_c45"), value: e("boost_c46") });
 }
 
-/** Begins and ends with the same press. */
+/** Where the price comes from, folded in until somebody presses the button. */
 function derivation({ app, e, isOpen, toggle }: View): Template {
   const { source, statistics = [] } = app.meta.boosting ?? {};
   return html`
@@ -178,7 +181,7 @@ function beginning({ app, e }: View): Template {
   `;
 }
 
-/** The words beside them say the same. */
+/** Pictures without words for screen readers: those beside them say the same. */
 function pictures(addresses: readonly string[]): readonly Template[] {
   return addresses.map((address) => html`<img src="${address}" alt="" loading="lazy" decoding="async" />`);
 }

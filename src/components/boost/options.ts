@@ -6,8 +6,8 @@ declare module "../../frame/load-record" {
 }
 
 export interface BoostPageOptions {
-  /** Its film begins at once. */
+  /** The page's film begins at once. */
   readonly autoplay?: boolean;
-  /** Over another window: closer together. */
+  /** The page stands over another window, so its parts are closer together. */
   readonly minimal?: boolean;
 }

@@ -85,7 +85,7 @@ class Boosts {
     watchListEnd(end, { ahead: AHEAD, more }, scope);
   }
 
-  /** The list from its beginning. */
+  /** Begins the list anew. */
   #renew(): void {
     const { el, scope } = this.#started ?? {};
     const place = el?.querySelector<HTMLElement>(".boosts-rows");
@@ -103,7 +103,7 @@ class Boosts {
     });
   }
 
-  /** After a failure the same page once more. */
+  /** Loads the next page; after a failure the same one once more. */
   async #more(): Promise<void> {
     const pages = this.#pages;
     const isPresent = () => pages === this.#pages && !this.#started?.scope.closed;

@@ -8,9 +8,9 @@ declare module "../../frame/load-record" {
 export type Direction = "both" | "sent" | "received";
 
 export interface BoostsOptions {
-  /** The account's own without it. */
+  /** Whose boosts are listed; the account's own without it. */
   readonly address?: string;
-  /** Without it the address of the page says it as `direction`, or it is both. */
+  /** Without it the page's address names the direction, and if it doesn't, both are shown. */
   readonly direction?: Direction;
   /** How many come at a time. */
   readonly count?: number;

@@ -32,7 +32,7 @@ export class Pages {
     this.direction = direction;
   }
 
-  /** A failure leaves everything as it was: the same page can be asked for again. */
+  /** The next page. A failure changes nothing: the same page can be asked for again. */
   async next(): Promise<readonly BoostRecord[]> {
     const { totals = {}, height, boosts } = await this.#ask(this.direction, this.#count, this.#offset);
     this.#height ||= height;
@@ -44,7 +44,7 @@ export class Pages {
     return boosts;
   }
 
-  /** How many there are, whatever the list shows. */
+  /** How many boosts there are in all, whatever the list shows. */
   async summary(): Promise<Totals> {
     const { totals = {}, height } = await this.#ask("both", 1, 0);
     this.#height ||= height;

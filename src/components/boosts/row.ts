@@ -44,7 +44,7 @@ export function boostRow(boost: BoostRecord, screen: Screen<"boosts">): Template
   `;
 }
 
-/** "2026-03-22, 14:08", wherever the reader is. */
+/** The time in UTC, wherever the reader is: "2026-03-22, 14:08". */
 function dateOf(time: number): string {
   return new Date(time * 1000).toISOString().slice(0, 16).replace("T", ", ");
 }
@@ -53,12 +53,12 @@ export function shortForm(text: string): string {
   return text.length > LONGEST ? `${text.slice(0, END)}...${text.slice(-END)}` : text;
 }
 
-/** Narrow tables have no heads above the cells. */
+/** A cell with its own label, since narrow tables have no heads above the cells. */
 function labelled(label: LabelKey, content: Content, { e }: Screen<"boosts">): Template {
   return html`<span class="note boost-label">${e(label)}</span> ${content}`;
 }
 
-/** The account that the list is about needs no link. */
+/** A person's name. The account that the list is about needs no link. */
 function person(address: string, isOwn: boolean, { platform, zsdk }: Screen<"boosts">): Content {
   if (!address) return NONE;
   const form = zsdk.userInfo.getShortForm(address);

@@ -12,18 +12,18 @@ import { index, type Data } from "./templates";
 import "./index.css";
 
 const LAYER = "camerapreview";
-/** Millions of points. */
+/** Millions of points in a picture of the camera. */
 const MOST = 3;
 const QUALITY = 95;
 /** Pixels below the last pictures at which the next ones come. */
 const AHEAD = 1000;
 /** Milliseconds between two looks while somebody scrolls. */
 const PACE = 30;
-/** Pixels. */
+/** Pixels after which a swipe closes the window. */
 const HOLD = 30;
 /** On the root element while the page lets the camera shine through. */
 const LIVE = "camera-live";
-/** Which one somebody looked through last. */
+/** The camera that somebody has used last. */
 let direction: "BACK" | "FRONT" = "BACK";
 
 export default nModule("camerapreview", { create: (screen) => new CameraPreviewScreen(screen), index });
@@ -35,7 +35,7 @@ class CameraPreviewScreen {
   #isGallery = true;
   /** The picture just taken, until it is used or another one is taken. */
   #taken = "";
-  /** In the order in which they were first marked. */
+  /** Whether each picture is marked, in the order in which they were marked first. */
   #marks = new Map<string, boolean>();
   #isBusy = false;
   #started: Started<"camerapreview", Data> | undefined;
@@ -183,7 +183,7 @@ class CameraPreviewScreen {
     if (!this.#options.multiple) void this.#deliver();
   }
 
-  /** All that are marked, or none: who is told that one can't be read can leave it out. */
+  /** Answers all marked pictures, or none: if one can't be read, the person is told and can leave it out. */
   async #deliver(): Promise<void> {
     if (this.#isBusy) return;
     this.#isBusy = true;
@@ -196,7 +196,7 @@ class CameraPreviewScreen {
     const unread = marked[pictures.indexOf("")];
     if (!unread && marked.length > 0) return this.#screen.answer(pictures);
     if (unread) widgets.sitemessage(e("pictureUnreadable", unread.fileName ?? String(library.numberOf(unread))));
-    // The system shows none of them any more
+    // None of the marked pictures is in the library any more
     else this.#marks.clear();
     if (!this.#options.multiple) this.#marks.clear();
     this.#draw();
@@ -210,7 +210,7 @@ class CameraPreviewScreen {
     control.click();
   }
 
-  /** One that lies in a cloud may not come. */
+  /** Answers chosen files. One that lies in a cloud may not come. */
   async #useFiles(files: readonly File[]): Promise<void> {
     if (files.length === 0) return;
     const pictures = await Promise.all(files.map((file) => toDataURL(file).catch(() => "")));

@@ -1,6 +1,6 @@
 /**
- * The phone's pictures as somebody looks through them: whether they may be read, which are known, and which can be seen by now. A library may have
- * many thousands, so it is read in pieces and shown in pages.
+ * The phone's pictures as somebody looks through them: whether they may be read, which are known, and which can be seen
+ * by now. A library may have many thousands, so it is read in pieces and shown in pages.
  */
 import { toDataURL } from "../../base/base64";
 import { CodedError } from "../../base/coded-error";
@@ -11,26 +11,29 @@ const CHUNK = 60;
 const PAGE = 20;
 const THUMBNAIL = { width: 250, height: 250, quality: 0.8 };
 const WHOLE = { width: 2048, height: 2048, quality: 0.9 };
-/** Addresses by photo. They last as long as the page, so that the library is there at once when it is opened again. */
+/**
+ * Addresses of thumbnails by their photo's id. They last as long as the page, so that the library is there at once when
+ * it is opened again.
+ */
 const thumbnails = new Map<string, string>();
 
 export class PhoneLibrary {
   readonly #plugin: PhotoLibrary | undefined;
   readonly #changed: () => void;
-  /** What the system allows. */
+  /** What the system allows the application to read. */
   access: string | undefined;
-  /** It was read, and there is nothing in it. */
+  /** The library was read, and there is nothing in it. */
   isEmpty = false;
   #photos: readonly LibraryPhoto[] = [];
-  /** Of the photos the first ones: their thumbnails have been asked for. */
+  /** How many photos, from the first one, have had their thumbnails asked for. */
   #shown = 0;
-  /** Data URLs of those that somebody wanted. */
+  /** Data URLs of photos that somebody has chosen, by their ids. */
   readonly #pictures = new Map<string, string>();
-  /** Whatever was begun before the library was read anew counts no more. */
+  /** Grows whenever the library is read anew: what was begun before that doesn't count. */
   #generation = 0;
   #isAdding = false;
   #reading: Promise<unknown> = Promise.resolve();
-  /** The system asks the person something, and tells itself what comes of it. */
+  /** The system asks the person something. It tells by itself what comes of that. */
   #isAsking = false;
 
   constructor(plugin: PhotoLibrary | undefined, changed: () => void) {
@@ -42,7 +45,7 @@ export class PhoneLibrary {
     return this.access === "full" || this.access === "limited";
   }
 
-  /** Those that can be seen, each with the address of its thumbnail. */
+  /** The photos that can be seen, each with the address of its thumbnail. */
   get tiles(): readonly { readonly photo: LibraryPhoto; readonly address: string }[] {
     return this.#photos.slice(0, this.#shown).flatMap((photo) => {
       const address = thumbnails.get(photo.id);
@@ -56,7 +59,7 @@ export class PhoneLibrary {
     await this.#read();
   }
 
-  /** The system asks only once; after that the person has to change its settings. */
+  /** Asks for access. The system asks people only once; after that they have to change its settings. */
   async grant(): Promise<void> {
     if (this.access === "blocked") return this.#plugin?.openSettings();
     await this.#ask((plugin) => plugin.request());
@@ -68,7 +71,7 @@ export class PhoneLibrary {
     await this.#read();
   }
 
-  /** Back in the application: the person may have changed the system's settings. */
+  /** Called when somebody comes back to the application: they may have changed the system's settings. */
   async check(): Promise<void> {
     if (!this.#plugin || this.#isAsking) return;
     const access = await this.#plugin.access().catch(() => this.access);
@@ -79,13 +82,13 @@ export class PhoneLibrary {
     else this.#changed();
   }
 
-  /** The next ones, unless some are on their way. */
+  /** Shows the next photos, unless some are on their way. */
   async addPage(): Promise<void> {
     const next = this.#photos.slice(this.#shown, this.#shown + PAGE);
     if (this.#isAdding || next.length === 0) return;
     const generation = this.#generation;
     this.#isAdding = true;
-    // One that can't be drawn is left out
+    // A photo without a thumbnail is left out
     await Promise.allSettled(next.map(({ id }) => this.#drawThumbnail(id)));
     if (generation !== this.#generation) return;
     this.#isAdding = false;
@@ -93,9 +96,12 @@ export class PhoneLibrary {
     this.#changed();
   }
 
-  /** Also those that can't be seen. While the library is read anew some may still be to come; others are gone by then. */
+  /**
+   * Finds photos by their ids, also those that can't be seen yet. While the library is read anew some may be missing:
+   * then it waits for the rest.
+   */
   async find(ids: readonly string[]): Promise<readonly LibraryPhoto[]> {
-    // One that was taken here may not be in the library
+    // A photo that was taken here may not be in the library
     const find = (id: string) =>
       this.#photos.find((photo) => photo.id === id) ?? (this.#pictures.has(id) ? { id } : []);
     const known = () => ids.flatMap(find);
@@ -103,7 +109,7 @@ export class PhoneLibrary {
     return known();
   }
 
-  /** As people count them. */
+  /** The photo's place as people count them. */
   numberOf({ id }: LibraryPhoto): number {
     const place = this.tiles.findIndex(({ photo }) => photo.id === id);
     return 1 + (place < 0 ? this.#photos.findIndex((photo) => photo.id === id) : place);
@@ -118,7 +124,7 @@ export class PhoneLibrary {
     return picture;
   }
 
-  /** One that was just taken becomes the first of the library, where the system lets it. */
+  /** Makes a picture that was just taken the first of the library, if the system lets it. */
   async take(picture: string): Promise<LibraryPhoto> {
     const saved = await this.#plugin?.save(picture).catch(() => undefined);
     const photo = saved ?? { id: makeid() };
@@ -153,7 +159,7 @@ export class PhoneLibrary {
       this.#photos = [...this.#photos, ...photos];
       this.isEmpty = isLast && this.#photos.length === 0;
       this.#changed();
-      // The first ones are shown while others are still being read
+      // The first photos are shown while others are still being read
       if (this.#shown === 0) void this.addPage();
     });
     await this.#reading;

@@ -1,10 +1,10 @@
 /** What the phone's camera and pictures are opened with. */
 export interface PictureQuestion {
-  /** Several may be marked and used together; otherwise the first one counts. */
+  /** Several pictures may be marked and used together; otherwise one is answered. */
   readonly multiple?: boolean;
   /** Millions of points that a picture of the camera stays below. */
   readonly mp?: number;
-  /** Of files that are chosen elsewhere. */
+  /** Endings of files that may be chosen elsewhere. */
   readonly ext?: readonly string[];
 }
 

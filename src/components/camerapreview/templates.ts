@@ -6,14 +6,14 @@ import type { IconName } from "../../ui/icon-names";
 
 export interface Data {
   readonly hasCamera: boolean;
-  /** Or else the camera. */
+  /** The library is shown; otherwise the camera. */
   readonly isGallery: boolean;
   readonly isSingle: boolean;
   readonly isBusy: boolean;
-  /** Also among those that can't be seen yet. */
+  /** Something is marked, perhaps a picture that can't be seen yet. */
   readonly hasMarks: boolean;
   readonly taken: string;
-  /** Nothing before the system has answered. */
+  /** Missing before the system has answered. */
   readonly access: string | undefined;
   readonly isReadable: boolean;
   readonly isEmpty: boolean;

@@ -1,4 +1,6 @@
-/** A captcha that a proxy wants solved before it gives first coins: a word to read, or a picture to put together first. */
+/**
+ * A captcha that a proxy wants solved before it gives first coins: a word to read, or a picture to put together first.
+ */
 import { codeOf } from "../../base/coded-error";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
@@ -29,7 +31,7 @@ const MOMENT = 250;
 const KEYBOARD = 200;
 const SUCCESS = 200;
 const WRONG_ANGLES = "captchanotequal_angles";
-/** What a drawing of letters consists of. Pictures in it may only be part of the text itself. */
+/** The markup that a drawing of letters consists of. Pictures may only be part of the text itself. */
 const DRAWING: AllowList = Object.fromEntries(
   "svg g path rect line circle ellipse polygon polyline text tspan img".split(" ").map((tag) => [
     tag,
@@ -62,7 +64,7 @@ class CaptchaWindow {
       class: "normalizedmobile captchawindow",
       header: e("captchaTitle"),
       noButtons: true,
-      // A press beside it while somebody turns tiles is no refusal
+      // Somebody who turns tiles may press beside the window, and doesn't decline by that
       noCloseBack: true,
       closecross: () => answer("declined"),
     };
@@ -70,7 +72,7 @@ class CaptchaWindow {
 
   async getdata({ essenseData, stands }: OpeningOf<"captcha">): Promise<Data> {
     if (!essenseData.captcha) {
-      // Its address alone asks nothing
+      // Opened by its address alone, the screen has no captcha to show
       if (stands === "page") await this.#screen.redirect("index");
       throw notShown();
     }
@@ -137,7 +139,7 @@ class CaptchaWindow {
       if (this.#screen.app.mobileview) setTimeout(() => field.scrollIntoView({ block: "nearest" }), KEYBOARD);
     },
     key: (event) => {
-      // Faster than the button, which is drawn in the next frame
+      // Enter counts at once: the button would only work after the next drawing
       if ((event as KeyboardEvent).key === "Enter") this.#on.answer(event);
     },
     answer: (event) => {
@@ -172,10 +174,10 @@ class CaptchaWindow {
     } catch (error) {
       const code = codeOf(error);
       this.#isTurnedWrong = code === WRONG_ANGLES;
-      // Nobody has looked at the words when no answer came
+      // Without an answer nobody has looked at the words, so they needn't be wrong
       const isUnheard = code === "network" || typeof code === "number";
       this.#problem = e(code === WRONG_ANGLES ? WRONG_ANGLES : isUnheard ? "e13230" : "e13118");
-      // Too many tries: this one is used up
+      // After too many tries this captcha is used up
       if (code === "captchashots") await this.#refresh();
     }
   }
@@ -189,7 +191,7 @@ class CaptchaWindow {
   async #refresh(): Promise<void> {
     try {
       const captcha = await this.#question?.getcapcha();
-      // Solved in another window, or by the proxy itself
+      // The captcha was solved in another tab, or by the proxy itself
       if (captcha?.done) this.#succeed({ id: captcha.id, done: true });
       else if (captcha) this.#take(captcha);
     } catch {

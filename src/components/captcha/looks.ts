@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import type { Looks } from "../../frame/looks";
 
-/** Any proxy's, which nobody can solve. */
+/** A captcha that looks like any proxy's. Nobody can solve it. */
 const ask = (kind: "word" | "tiles") => (page: Page) =>
   page.evaluate((wanted) => {
     const letters = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96" width="96" height="96"><text x="20" y="60" font-size="40">ab</text></svg>`;

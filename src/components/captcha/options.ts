@@ -1,4 +1,6 @@
-/** Shows a captcha that a proxy wants solved before it gives first coins. The answer's `id` is what the proxy asks for. */
+/**
+ * Shows a captcha that a proxy wants solved before it gives first coins. The answer's `id` is what the proxy asks for.
+ */
 import type { PathAnswer } from "../../net/proxy";
 import type { Reason } from "../../queue/host";
 
@@ -7,7 +9,7 @@ declare module "../../frame/load-record" {
     captcha: CaptchaQuestion;
   }
   interface ScreenAnswers {
-    /** The solved one. Without an answer the page has taken the window away, and nobody has declined. */
+    /** The solved captcha. Without an answer the page has closed the window, and nobody has declined. */
     captcha: PathAnswer<"makecaptcha"> | "declined";
   }
 }
@@ -17,10 +19,10 @@ export type Captcha = PathAnswer<"captcha"> | PathAnswer<"captchaHex">;
 
 export interface CaptchaQuestion {
   readonly captcha: Captcha;
-  /** The proxy that gave it; answers go there. */
+  /** The proxy that gave the captcha; answers go there. */
   readonly proxyOptions: { readonly proxy: string };
   /** What the coins are for. */
   readonly reason?: Reason;
-  /** Another one from the same proxy. */
+  /** Asks the same proxy for another captcha. */
   readonly getcapcha: () => Promise<Captcha>;
 }

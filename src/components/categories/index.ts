@@ -1,4 +1,7 @@
-/** Topics with which people choose what their feeds show and what not, and to which they add their own. The home screen's left side has it. */
+/**
+ * Topics with which people choose what their feeds show and what not, and to which they add their own. The home
+ * screen's left side has it.
+ */
 import { makeid } from "../../base/ids";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
@@ -12,7 +15,7 @@ import "./index.css";
 
 interface Data {
   readonly topics: readonly ChosenCategory[];
-  /** How many are seen. */
+  /** How many topics are shown in the folded list. */
   readonly seen: number;
   readonly isWhole: boolean;
   readonly canClear: boolean;
@@ -67,7 +70,10 @@ class Topics {
     this.#draw();
   }
 
-  /** Nothing moves under the finger that presses. Each finds its new place the next time. */
+  /**
+   * Marks what is chosen now. The topics keep their places, so that nothing moves under the finger that presses. They
+   * are put in order the next time.
+   */
   async #mark(): Promise<void> {
     const present = new Map((await this.#screen.sdk.categories.getwithselected()).map((topic) => [topic.id, topic]));
     this.#topics = this.#topics.map((topic) => present.get(topic.id) ?? topic);
@@ -79,7 +85,7 @@ class Topics {
     this.#options.renderclbk?.();
   }
 
-  /** What can't be loaded now stays as it was. */
+  /** If the work fails, everything stays as it was. */
   #later(work: Promise<unknown>): void {
     void work.catch(() => {});
   }
@@ -98,7 +104,7 @@ class Topics {
   readonly #on: Data["on"] = {
     select: ({ id, excluded }) => {
       const { categories } = this.#screen.sdk;
-      // Nobody wants to read about what they keep out
+      // Nobody wants to read about a topic that they hide
       this.#later((excluded ? categories.exclude(id) : Promise.resolve()).then(() => categories.select(id)));
     },
     exclude: ({ id }) => this.#later(this.#screen.sdk.categories.exclude(id)),
@@ -116,7 +122,7 @@ class Topics {
       await sdk.categories.clearfilters();
   }
 
-  /** Without a topic a new one. It changes only when the person saves it. */
+  /** Opens a topic to change it; without one, a new topic. Nothing changes before the person saves it. */
   #edit(topic?: ChosenCategory): void {
     const { nav, sdk } = this.#screen;
     const { name = "", tags = [], id = makeid(true) } = topic ?? {};
@@ -125,7 +131,7 @@ class Topics {
       editing: topic !== undefined,
       save: async (changed: { readonly name: string; readonly tags: readonly string[]; readonly id: string }) => {
         const refusal = await sdk.categories.add(changed);
-        // Who makes one wants to read about it
+        // Whoever makes a topic wants to read about it
         if (!refusal && !topic) await sdk.categories.select(id);
         return refusal;
       },

@@ -9,6 +9,6 @@ declare module "../../frame/load-record" {
 }
 
 export interface TopicsOptions {
-  /** The list was drawn, perhaps with another height. */
+  /** Called when the list was drawn, perhaps with another height. */
   readonly renderclbk?: () => void;
 }

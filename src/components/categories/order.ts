@@ -11,7 +11,10 @@ const FOLDED = 8;
 
 type Topic = Pick<ChosenCategory, "added" | "selected" | "excluded">;
 
-/** The person's own, chosen ones, hidden ones, all others. What nobody uses fills the folded list up, before the hidden ones. */
+/**
+ * The person's own topics first, then chosen ones, hidden ones, and all others. If the first three are few, some others
+ * stand before the hidden ones, to fill the folded list.
+ */
 export function ordered<Category extends Topic>(categories: readonly Category[]): Ordered<Category> {
   const own = categories.filter(({ added }) => added);
   const others = categories.filter(({ added }) => !added);

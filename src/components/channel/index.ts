@@ -20,7 +20,7 @@ interface Data {
   readonly profile: pUserInfo | undefined;
   readonly account: UserStateRecord | undefined;
   readonly cover: string;
-  /** Asks once more, where nobody could be asked. */
+  /** Asks once more; only there if nobody could be asked. */
   readonly again?: () => void;
 }
 

@@ -10,18 +10,18 @@ declare module "../../frame/load-record" {
 export interface ChannelOptions {
   /** The account's address; without it the page's address names the account. */
   readonly id?: string;
-  /** In place of the address where only the name is known. */
+  /** The account's name, if its address isn't known. */
   readonly name?: string;
-  /** From a link that invites to a chat. */
+  /** The card comes from a link that invites to a chat. */
   readonly connect?: boolean;
   /** Part of another screen or site. */
   readonly openapi?: boolean;
   /** The account is to be judged: it can't be blocked here. */
   readonly jury?: boolean;
-  /** Somebody whom the opener recommends: nor can they. */
+  /** The opener recommends this account: it can't be blocked here either. */
   readonly recommended?: boolean;
   readonly openprofilebutton?: boolean;
-  /** For who isn't registered yet: whom they choose is followed later. */
+  /** For people who aren't registered yet: those whom they choose are followed later. */
   readonly followbutton?: { readonly follows: boolean; readonly change: (follows: boolean) => void };
   /** A button of the opener's own. */
   readonly customaction?: {

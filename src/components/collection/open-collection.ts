@@ -25,11 +25,11 @@ export class OpenCollection {
   #txid: string;
   #collection: pCollection | undefined;
   #lack: View["lack"] = "loading";
-  /** Posts that can be read, in the collection's order; nothing before anybody knows. */
+  /** Posts that can be read, in the collection's order; missing until that is known. */
   #posts: readonly string[] | undefined;
   #hasFailed = false;
   #others: readonly pCollection[] = [];
-  /** The posts stand, so nothing that comes below them jumps. */
+  /** The posts have been drawn. Only then something comes below them: otherwise it would jump. */
   #isSettled = false;
   #isBusy = false;
   #el: HTMLElement | undefined;
@@ -74,7 +74,7 @@ export class OpenCollection {
     };
   }
 
-  /** What becomes of the author's last change. */
+  /** Whether the author's last change is on its way or was refused. */
   get #edit(): View["edit"] {
     const { collection } = this.#screen.zsdk;
     const last = collection.tempGet(({ txid, editing }) => txid === this.#txid && editing === true).at(-1);
@@ -83,7 +83,7 @@ export class OpenCollection {
     return state === "rejected" ? state : state && "editing";
   }
 
-  /** It has no posts on show: a card, or something to judge. */
+  /** The collection is shown without its posts: as a card, or to be judged. */
   get #isCard(): boolean {
     return this.#options.preview === true || this.#options.jury === true;
   }
@@ -99,12 +99,16 @@ export class OpenCollection {
     this.#draw();
     this.#claimAddress();
     await this.#load();
-    // Who comes back to a place in it needs it as tall as it was
+    // The posts have to stand before this settles: whoever comes back to a place in the collection needs it as tall as
+    // it was
     await rifticker.frame();
     await this.#feed?.opening;
   }
 
-  /** Posts that open over the page have the parameter `s`, in which old links name the collection. */
+  /**
+   * Old links name the collection in the parameter `s`. Posts that open over the page need that, so the collection
+   * moves to `c`.
+   */
   #claimAddress(): void {
     const { c, s } = this.#parameters;
     if (this.#stands !== "page" || c || !s) return;
@@ -176,7 +180,7 @@ export class OpenCollection {
     this.#draw();
   }
 
-  /** The posts have been drawn. */
+  /** Called when the posts have been drawn, or take too long. */
   #settle(): void {
     if (this.#isSettled) return;
     this.#isSettled = true;
@@ -219,7 +223,7 @@ export class OpenCollection {
     try {
       await this.#screen.embed("lenta", place, { ...fixed, txids: this.#posts ?? [], openapi, renderClbk });
     } catch {
-      // Its code hasn't come; the next drawing tries again
+      // Its code couldn't be loaded: the next drawing tries again
       if (this.#feed?.place === place) this.#feed = undefined;
     }
   }
@@ -241,7 +245,7 @@ export class OpenCollection {
     });
   }
 
-  /** Its author has changed it, or it has changed on the chain. */
+  /** The author has changed the collection, or a change has come to the chain. */
   #refresh(): void {
     const before = this.#collection;
     this.#take();

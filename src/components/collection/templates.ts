@@ -20,16 +20,16 @@ export interface View {
   readonly isEmbedded: boolean;
   readonly isPreview: boolean;
   readonly isJury: boolean;
-  /** The card leads to the page. */
+  /** The whole card leads to the collection's page. */
   readonly leads: boolean;
   readonly isMine: boolean;
   readonly canComplain: boolean;
   readonly edit: "editing" | "rejected" | undefined;
-  /** It is being deleted. */
+  /** The collection is being deleted. */
   readonly isBusy: boolean;
   readonly posts: readonly string[] | undefined;
   readonly hasFailed: boolean;
-  /** All of the author's, this one among them. */
+  /** All collections of the author, this one among them. */
   readonly others: readonly pCollection[];
   readonly on: Readonly<Record<"again" | "share" | "edit" | "remove" | "complain" | "open", () => void>>;
 }
@@ -159,7 +159,7 @@ function buttons(view: View, e: Shown["e"]): Content {
   `);
 }
 
-/** Inside somebody's post. All of it leads to the collection, but for its author's name. */
+/** The card inside somebody's post. All of it leads to the collection, but for its author's name. */
 function preview(collection: pCollection, { view, e, zsdk }: Shown): Template {
   const form = zsdk.userInfo.getShortForm(collection.address);
   const about = text(collection.settings["m"]);

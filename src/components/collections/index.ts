@@ -11,7 +11,7 @@ import type { CollectionListOptions } from "./options";
 import "./index.css";
 
 interface Data {
-  /** Nothing while they are on their way. */
+  /** Missing while they are on their way. */
   readonly list: readonly pCollection[] | undefined;
   readonly hasFailed: boolean;
   readonly options: Partial<CollectionListOptions>;
@@ -38,7 +38,7 @@ class CollectionList {
   #hasFailed = false;
   #isPage = false;
   #isWindow = false;
-  /** Counts loads: of several at once the last one has the latest. */
+  /** Counts loadings: if there are several at once, only the last one's answer is taken. */
   #loads = 0;
   #show = () => {};
   readonly #title = document.createElement("span");
@@ -58,7 +58,7 @@ class CollectionList {
 
   getdata({ essenseData, stands }: OpeningOf<"collections">): Data {
     const isPage = stands === "page";
-    // By its address everybody finds their own
+    // Opened by its address, the screen shows people their own collections
     this.#options = isPage ? { address: this.#screen.user.address.value, count: MOST, ...essenseData } : essenseData;
     this.#isPage = isPage;
     this.#isWindow = stands === "window";
@@ -98,7 +98,7 @@ class CollectionList {
       loaded?.(this.#list.length);
     } catch {
       if (number !== this.#loads) return;
-      // What stands already can be read all the same
+      // Collections that stand already can be read all the same
       this.#hasFailed = this.#list === undefined;
     }
     this.#show();
@@ -130,7 +130,7 @@ class CollectionList {
     create: () => {
       const { app, sdk } = this.#screen;
       if (this.#options.select) return this.#screen.answer({ txid: "" });
-      // Two sheets would cover each other
+      // On phones two windows would cover each other
       if (this.#isWindow && app.mobileview) this.#screen.close();
       void sdk.collections.opennewcollectionwindow().catch(() => {});
     },

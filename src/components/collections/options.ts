@@ -13,16 +13,16 @@ declare module "../../frame/load-record" {
 }
 
 export interface CollectionListOptions {
-  /** Whose they are. */
+  /** The address of the person whose collections they are. */
   readonly address: string;
   readonly count?: number;
   /** The first two, as a part of the author's page. */
   readonly preview?: boolean;
-  /** It waits for a choice. */
+  /** The opener waits for a choice. */
   readonly select?: boolean;
   /** The post for which a collection is chosen. */
   readonly addContent?: string;
-  /** Told after each loading how many there are: an author's page hides a preview without any. */
+  /** Called after each loading with the number of collections: an author's page hides a preview without any. */
   readonly loaded?: (count: number) => void;
 }
 

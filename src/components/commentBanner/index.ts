@@ -1,4 +1,7 @@
-/** A small panel above a post's comments: an invitation to comment, to follow the author, or to block them after a single star. */
+/**
+ * A small panel above a post's comments: an invitation to comment, to follow the author, or to block them after a
+ * single star.
+ */
 import { face, authorHref, markUser, nameOf } from "../../cards/person";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
@@ -14,7 +17,7 @@ interface Data {
   readonly on: { press(event: Event): void; hide(): void; close(): void };
 }
 
-/** Milliseconds that it takes to go. */
+/** Milliseconds that the banner takes to go. */
 const LEAVING = 1000;
 
 export default nModule("commentBanner", { create: (screen) => new CommentBanner(screen), index });
@@ -30,7 +33,7 @@ class CommentBanner {
     this.#screen = screen;
   }
 
-  /** Without the post around it. */
+  /** For a banner that stands in a window, without the post around it. */
   get wnd(): WindowDescriptor {
     return { class: "normalizedmobile", label: this.#screen.e("commentBannerTitle"), noButtons: true };
   }
@@ -73,7 +76,7 @@ class CommentBanner {
     close: () => this.#leave(),
   };
 
-  /** It stays when the chain refuses, and can be pressed again. */
+  /** Follows or blocks the author. If the chain refuses, the banner stays and can be pressed again. */
   async #press(): Promise<void> {
     const { platform, widgets, e, zsdk } = this.#screen;
     const { address = "", block } = this.#offer;

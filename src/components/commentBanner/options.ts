@@ -9,6 +9,6 @@ export interface BannerOptions {
   /** The account to follow or to block; without it people are invited to comment. */
   readonly address?: string;
   readonly block?: boolean;
-  /** Nobody wants to see it again. */
+  /** Called when the person never wants to see such a banner again. */
   readonly dontShowAgain?: () => void;
 }

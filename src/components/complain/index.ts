@@ -1,4 +1,7 @@
-/** Reports something to those who look after the rules: moderators put it before the jury, everybody else tells the makers. */
+/**
+ * Reports something to those who look after the rules: moderators put it before the jury, everybody else tells the
+ * makers.
+ */
 import { CodedError } from "../../base/coded-error";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
@@ -22,7 +25,9 @@ interface Data {
   };
 }
 
-/** Their numbers go to the chain, these words into reports; people read the texts of the catalogue. */
+/**
+ * Reasons by their numbers, which go to the chain. These words go into reports; people read the texts of the catalogue.
+ */
 const REASONS = {
   1: "Erotic/Porn",
   2: "Child exploitation",
@@ -34,7 +39,7 @@ const REASONS = {
 type Reason = keyof typeof REASONS;
 
 const ALL = [1, 2, 3, 4, 5, 6] as const;
-/** Only accounts and what mini-apps show can be held against somebody's rights. */
+/** A violation of copyright can be reported only of accounts and of what mini-apps show. */
 const OFFERED = {
   post: [1, 2, 3, 4, 6],
   collection: [1, 2, 3, 4, 6],
@@ -61,7 +66,7 @@ class ComplaintWindow {
 
   getdata({ essenseData }: OpeningOf<"complain">): Data {
     if (!essenseData.obj) throw notShown();
-    // Who opens it for a post may leave out that it is one
+    // The opener may leave out that it is about a post
     this.#complaint = { item: "post", ...essenseData } as Complaint;
     this.#chosen = undefined;
     return this.#data;
@@ -87,7 +92,7 @@ class ComplaintWindow {
   async #send(): Promise<void> {
     const { Actions } = this.#screen.app;
     const { platform, widgets, e, sdk, user } = this.#screen;
-    // By the time that all is known they may go on as somebody else
+    // Another account may sign in before all is known
     const me = user.address.value;
     const complaint = this.#complaint;
     const reason = this.#chosen;
@@ -110,7 +115,7 @@ class ComplaintWindow {
 
   #report(complaint: Complaint, reason: Reason): void {
     const { Logger, app, e } = this.#screen;
-    // Nobody would ever read it
+    // Without a server for reports nobody would ever read it
     if (!app.meta.metrics) throw new CodedError("node");
     const [actionId, actionSubType] = subjectOf(complaint);
     const words = complaint.item === "miniapp" ? e(`lowstar_reason_${reason}`) : REASONS[reason];

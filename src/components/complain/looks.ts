@@ -5,7 +5,7 @@ export default {
     as: "Nora Vance",
     open: ({ address }) => ({
       id: "complain",
-      // As much of a profile as its window reads
+      // As much of a profile as the window reads
       essenseData: { item: "user", obj: { address: address("Free Flour Daily") } as never },
       inWnd: true,
     }),

@@ -1,4 +1,7 @@
-/** For sellers who try out payment links: the fields of a request, and the link, the code and the data that come of them. */
+/**
+ * For sellers who try out payment links: the fields of a request, and the link, the code and the data that come of
+ * them.
+ */
 import { repeat } from "lit-html/directives/repeat.js";
 import { coinsOf } from "../../base/amounts";
 import type { PaymentFields } from "../../base/request-links";
@@ -16,7 +19,7 @@ interface Made {
   readonly url: string;
   readonly json: string;
 }
-/** One line of the order. */
+/** One line of the order, with its own fields. */
 type Item = ReturnType<typeof itemForm>;
 interface Data {
   readonly fields: Template;
@@ -89,7 +92,7 @@ class LinkMaker {
   #remove(item: Item): void {
     this.#items = this.#items.filter((other) => other !== item);
     this.#draw();
-    // The button that had the focus goes with its item
+    // The pressed button goes with its item
     this.#focus(".add-item");
   }
 
@@ -110,11 +113,11 @@ class LinkMaker {
       ...(payload && { payload: JSON.parse(payload) as unknown }),
     };
     const link = await this.#screen.sdk.payments.make({ payment });
-    // A long order fits into no code, and still has its link
+    // A long order fits into no QR code, and still has its link
     const qr = await link.makeQR().catch(() => "");
     this.#made = { qr, url: link.makeURL(), json: JSON.stringify(link.payment, null, "\t") };
     this.#draw();
-    // It stands below a long form
+    // The result stands below a long form
     this.#focus("section textarea");
   }
 }

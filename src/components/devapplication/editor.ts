@@ -1,4 +1,7 @@
-/** What an author writes about an app, new or known, and what stands on its domain. It survives a reload until it is saved or thrown away. */
+/**
+ * What an author writes about an app, new or known, and what stands on its domain. It survives a reload until it is
+ * saved or thrown away.
+ */
 import type { AppRecord, Manifest } from "../../apps/host-contract";
 import { bytesOf } from "../../apps/bytes";
 import { latestOnly, type LatestOnly } from "../../base/latest";
@@ -12,10 +15,10 @@ import { line } from "../../ui/forms/text-fields";
 import { html, type Content } from "../../ui/html";
 import { addressOf, problemWith, TAGS, type AppForm, type Problem } from "./rules";
 
-/** Bytes. The host takes no longer one. */
+/** Bytes of a manifest. The host takes no longer one. */
 const LONGEST = 100 * 1024;
 
-/** One's own app that is changed. */
+/** An app of one's own that is being changed. */
 interface Present {
   readonly record: AppRecord;
   readonly manifest: Manifest | undefined;
@@ -29,15 +32,15 @@ export class AppEditor {
   hasIconFailed = false;
   /** Takes a tag that was typed and not yet added; answers false when it is refused. */
   finishTags: () => boolean = () => true;
-  /** The file as it stands there. */
+  /** The manifest as it stands on that domain. */
   manifest: string | undefined;
   readonly #screen: Screen<"devapplication">;
   readonly #draw: () => void;
-  /** Where it is kept until then. */
+  /** The name under which the form is kept until it is saved or thrown away. */
   readonly #place: string;
   readonly #reading: LatestOnly<string>;
   #tags: readonly string[];
-  /** What is wrong, and with which words: others may be right. */
+  /** What is wrong, and with which content of the form: once that has changed, nobody knows. */
   #problem: (Problem & { readonly of: string }) | undefined;
 
   constructor(screen: Screen<"devapplication">, present: Present | undefined, draw: () => void, scope: Scope) {
@@ -98,13 +101,13 @@ export class AppEditor {
     return undefined;
   }
 
-  /** Saved, or thrown away. */
+  /** The form was saved or thrown away, so it is kept no longer. */
   forget(): void {
     const { id, settings } = this.#screen;
     settings.delete(id, this.#place);
   }
 
-  /** Whether icon and manifest can be reached from here. */
+  /** Looks for the icon and the manifest on the domain that was written. */
   look(): void {
     const { scope, tscope } = this.form.values;
     const host = scope || tscope;
@@ -180,7 +183,7 @@ ${JSON.stringify(JSON.parse(this.manifest ?? ""), null, 2)}</pre>`;
         placeholder: e("miniApp_placeholderName"),
         value: record?.name || (manifest?.name ?? ""),
       }),
-      // The manifest alone says it
+      // Only the manifest says which version it is
       version: line({ label: e("applicationversion"), value: manifest?.versiontxt ?? "", disabled: true }),
       scope: field("scope", {
         label: e("miniApp_scopeLabel"),

@@ -1,4 +1,6 @@
-/** The developer's console: a new mini-app, or one of one's own, which is tried here, changed, published and deleted. */
+/**
+ * The developer's console: a new mini-app, or one of one's own, which is tried here, changed, published and deleted.
+ */
 import type { AppRecord, AppsHost, InstalledApp } from "../../apps/host-contract";
 import { Publishing, type Publication } from "../../apps/publishing";
 import { settled } from "../../apps/settled";
@@ -42,7 +44,7 @@ const PROBLEMS: ReadonlyMap<unknown, LabelKey> = new Map([
   ["conflict:id_already_exists", "miniApp_conflictIdAlreadyExistsError"],
 ]);
 
-/** Why nothing can be opened. Whatever else it was may be over soon. */
+/** Why an app can't be opened here at all. Other failures may be over soon. */
 const CLOSED: ReadonlyMap<unknown, LabelKey> = new Map([
   ["missing:application", "miniApp_notFoundAppIdError"],
   ["discrepancy:author", "miniApp_foreignMessage"],
@@ -122,7 +124,7 @@ class Console {
     }
   }
 
-  /** Fails for those of others: a link may have led here. */
+  /** Finds the app that the address names. Fails if it is somebody else's: a link may have led here. */
   async #find(host: AppsHost): Promise<InstalledApp> {
     const { application } = await host.get.application(this.#id);
     const author = application.manifest?.author ?? application.address;
@@ -130,7 +132,7 @@ class Console {
     return application.installed ? application : host.install({ ...recordOf(application), develop: true });
   }
 
-  /** What has become of its registration. */
+  /** Looks what has become of the app's registration. */
   async #look(): Promise<void> {
     const scope = this.#scope;
     const { app } = this.#stage.view === "manager" ? this.#stage : {};
@@ -147,7 +149,7 @@ class Console {
     const scope = this.#scope;
     if (this.#stage.view !== "manager" || !scope) return;
     const { app, publication: before } = this.#stage;
-    // Once the chain has it, it is known by its registration
+    // Once the chain has the app, it is known by its registration
     const isNews = publication.state === "done" && !app.hash;
     const present = isNews ? await this.#find(await this.#host()).catch(() => app) : app;
     this.#turnTo({ view: "manager", app: present, publication });
@@ -183,7 +185,7 @@ class Console {
       .catch(() => {});
   }
 
-  /** Whatever is pressed meanwhile does nothing. What was written stays unless it was taken. */
+  /** Does one thing at a time: what is pressed meanwhile does nothing. If it fails, what was written stays. */
   async #work(work: (host: AppsHost) => Promise<void>, failure?: LabelKey): Promise<void> {
     if (this.#isBusy) return;
     const pressed = focused();
@@ -216,7 +218,7 @@ class Console {
     if (this.#scope?.closed === false) this.#screen.nav.api.history.addParameters({ id: written.id });
   }
 
-  /** Only what the network has counts here, too. */
+  /** Changes an app. If it is published, the change only counts once the network has taken it. */
   async #change(host: AppsHost, app: InstalledApp, written: AppForm): Promise<void> {
     const { e, platform, sdk, widgets } = this.#screen;
     const changed: AppRecord = { ...recordOf(app), ...valuesOf(written) };
@@ -314,7 +316,7 @@ class Console {
     }, "miniApp_deleteErrorMessage");
   }
 
-  /** The question was about another app, or the screen is gone. */
+  /** The question was about another app, or the screen has closed. */
   #isElsewhere(app: InstalledApp): boolean {
     return this.#scope?.closed !== false || this.#stage.view !== "manager" || this.#stage.app.id !== app.id;
   }
@@ -324,7 +326,7 @@ class Console {
   }
 }
 
-/** Without what the host only adds to it. */
+/** The app's own record, without what the host adds to it. */
 function recordOf(app: AppRecord): AppRecord {
   const { id, scope, tscope, name, description, tags, address, hash } = app;
   return { id, scope, tscope, name, description, tags, address, ...(hash && { hash }) };

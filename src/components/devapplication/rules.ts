@@ -4,7 +4,7 @@ import type { LabelKey } from "../../localization/texts";
 export interface AppForm {
   readonly id: string;
   readonly name: string;
-  /** Where everybody reaches it, and where its author works on it. */
+  /** The domain where everybody reaches the app, and the one where its author works on it. */
   readonly scope: string;
   readonly tscope: string;
   readonly tags: readonly string[];
@@ -18,7 +18,7 @@ export interface Problem {
 interface Place {
   /** Hosts of this computer that go without a certificate: see `localApps` of the configuration. */
   readonly localApps?: string | undefined;
-  /** The chain has it, so it needs a domain. */
+  /** The chain has the app, so it needs a domain. */
   readonly isPublished?: boolean;
 }
 
@@ -41,12 +41,12 @@ export function problemWith(
   return undefined;
 }
 
-/** Whether others can reach it. */
+/** Whether others than its author can reach an app there. */
 export function isPublic(scope: string, localApps?: string): boolean {
   return scope !== "" && (!scope.includes("localhost") || isLocalApp(scope, localApps));
 }
 
-/** Nothing for what isn't a host. */
+/** The address of a file on that host; nothing if it isn't one. */
 export function addressOf(file: string, host: string, localApps?: string): string | undefined {
   const isLocal = isLocalApp(host, localApps);
   if (!host || !(isLocal || HOST.test(host) || LOCALHOST.test(host))) return undefined;

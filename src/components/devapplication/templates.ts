@@ -15,7 +15,7 @@ import "./index.css";
 export type Stage =
   | { readonly view: "waiting" }
   | { readonly view: "create"; readonly editor: AppEditor }
-  /** Until it is known what has become of its registration, it can't be pressed. */
+  /** `publication` is missing until it is known what has become of the registration. Nothing can be pressed before. */
   | { readonly view: "manager"; readonly app: InstalledApp; readonly publication: Publication | undefined }
   | { readonly view: "edit"; readonly app: InstalledApp; readonly editor: AppEditor }
   | { readonly view: "broken"; readonly problem: LabelKey };
@@ -29,9 +29,9 @@ export interface Data {
     save(event: Event): void;
     publish(): void;
     delete(): void;
-    /** The documentation. */
+    /** Opens the documentation. */
     read(): void;
-    /** For help. */
+    /** Opens the letter to the support. */
     ask(): void;
   };
 }
@@ -134,7 +134,7 @@ function notice(publication: Publication | undefined, { app, e }: View): Content
   </p>`;
 }
 
-/** In the reader's language where the author has one for it. */
+/** The app's description, in the reader's language if the author has written one. */
 function descriptionOf({ description, manifest }: InstalledApp, { app }: View): string {
   const { descriptions } = manifest ?? {};
   const own = manifest?.description || descriptions?.get(app.localization.key) || descriptions?.get("en");

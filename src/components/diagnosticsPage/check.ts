@@ -1,4 +1,7 @@
-/** Looks at one video server after the other step of a film's way: does it answer, does it list films, can one of them be played? */
+/**
+ * Looks at one video server after the other step of a film's way: does it answer, does it list films, can one of them
+ * be played?
+ */
 import { safeUrl } from "../../base/safe-url";
 import { listOf, record, text } from "../../payloads/reading";
 import { failureNote } from "../../video/failure-text";

@@ -1,4 +1,7 @@
-/** Checks the network's video servers, for whoever can't see or upload videos. The makers get the result, too, if people let them. */
+/**
+ * Checks the network's video servers, for whoever can't see or upload videos. The makers get the result, too, if people
+ * let them.
+ */
 import UAParser from "ua-parser-js";
 import type { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
@@ -15,7 +18,7 @@ interface Account {
 }
 
 interface Data {
-  /** One run for each visit. */
+  /** Each visit has one run. */
   readonly stage: "rests" | "runs" | "done" | "failed";
   readonly reports: ReadonlyMap<string, ServerReport>;
   readonly completed: number;
@@ -190,7 +193,7 @@ function progress({ completed, e, reports, total }: View): Template {
   `;
 }
 
-/** That nobody answered is said already. */
+/** Why a step failed. That nobody answered is said already. */
 function why(error?: string): Content {
   return error && error !== "network" ? html`<span class="note">${error}</span>` : nothing;
 }

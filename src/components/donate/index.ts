@@ -1,4 +1,7 @@
-/** Coins for somebody: how many, what of them arrives, and one press. Or only how many, for whoever asks and sends them later. */
+/**
+ * Coins for somebody: how many, what of them arrives, and one press. Some screens only ask how many, and send them
+ * later.
+ */
 import { ALL_COINS, coinsOf, units, unitsOf, type Units } from "../../base/amounts";
 import { CodedError } from "../../base/coded-error";
 import { Scope } from "../../base/scope";
@@ -28,10 +31,13 @@ class GiftWindow {
   readonly #screen: Screen<"donate">;
   #options: DonateOptions = { receiver: "" };
   #payment: OnePayment | undefined;
-  /** The payment is one that was on its way when the window was left; whoever has opened it now hasn't asked for that one. */
+  /**
+   * The gift that is shown, if it was on its way when the window was left. Whoever has opened the window now hasn't
+   * asked for that one.
+   */
   #earlier: ToOne | undefined;
   readonly #untold: Untold<ToOne>;
-  /** Another window pays, too, and the queue may not have heard yet whom. */
+  /** Another tab pays as well, and the queue may not know yet whom. */
   #isPaidElsewhere = false;
   /** The amount that the fee belongs to. */
   #planned: Units | undefined;
@@ -74,7 +80,7 @@ class GiftWindow {
     this.#earlier = undefined;
   }
 
-  /** A gift for the same person that was sent from another window since this one opened is shown here, too. */
+  /** Shows a gift for the same person that was sent from another tab since this window opened. */
   async #findElsewhere(): Promise<void> {
     const payment = this.#payment;
     if (!this.#isPaidElsewhere || !payment || payment.isPaying || payment.outcome) return;
@@ -90,12 +96,12 @@ class GiftWindow {
         this.#earlier = gift;
         return this.#draw();
       }
-      // It may only just be on its way to the queue
+      // That gift may only just be on its way to the queue
       this.#isPaidElsewhere = true;
     }
   }
 
-  /** Whoever wants to give something beside that gets the form. */
+  /** Leads from what is on its way to the form for another gift. */
   #begin(): void {
     if (this.#payment) this.#untold.remove(this.#payment.order);
     this.#earlier = undefined;
@@ -106,7 +112,7 @@ class GiftWindow {
     void this.#plan();
   }
 
-  /** The button that had it has gone. */
+  /** If the pressed button has gone, the focus goes to the field. */
   #keepFocus(): void {
     this.#scope.timeout(() => {
       if (document.activeElement === document.body) offerFocus(this.#form.control("amount"));
@@ -142,7 +148,7 @@ class GiftWindow {
         const { min = 0, send, value } = this.#options;
         const { actual, tempbalance } = this.#balance;
         const least = unitsOf(min);
-        // Until the coins have been looked at nobody knows
+        // Before the coins have been looked at nobody knows how many there are
         const isKnown = Actions.getCurrentAccount()?.unspents.updated;
         const hasNone = isKnown && actual <= 0;
         const most = isKnown && !hasNone ? unitsOf(actual) : ALL_COINS;
@@ -152,7 +158,7 @@ class GiftWindow {
             placeholder: "0",
             decimals: DECIMALS,
             value: unitsOf((value || USUAL).toFixed(DECIMALS)),
-            // What is there comes first: who has less than the least is told so
+            // This limit is checked first: people with less than the least amount are told that they lack coins
             most,
             required: send === true,
             isFixed: this.#payment?.isPaying === true || this.#payment?.outcome !== undefined,
@@ -189,7 +195,7 @@ class GiftWindow {
     return payment;
   }
 
-  /** The fee follows what is written. */
+  /** Works out the fee for what is written. */
   #typed(): void {
     this.#draw();
     this.#forget();
@@ -214,7 +220,7 @@ class GiftWindow {
     return Transaction.to([{ address: receiver, amount: sum }], from, { message, feemode: "include" });
   }
 
-  /** Only what has been seen with its fee is sent. */
+  /** The button works out the fee first: only what has been seen with its fee is sent. */
   #confirm(sum: Units): void {
     if (!this.#screen.Actions.getCurrentAccount() || this.#isOwn) return;
     if (!this.#payment) return this.#screen.answer({ value: coinsOf(sum), send: this.#later(sum) });
@@ -230,7 +236,7 @@ class GiftWindow {
     return this.#screen.user.isItMe(this.#options.receiver);
   }
 
-  /** It goes by itself as soon as it can; whoever asked can go on. */
+  /** If the payment waits, it goes by itself as soon as it can. The screen that asked for it can go on. */
   #tellIfWaits(): void {
     if (this.#payment?.outcome?.status !== "waiting" || this.#scope.closed) return;
     this.#untold.remove(this.#payment.order);
@@ -240,7 +246,7 @@ class GiftWindow {
 
   #settled(txid: string | undefined): void {
     if (!txid) {
-      // An earlier one has no form to say it in
+      // For a refused payment of an earlier visit there is no form that could say why
       if (this.#earlier) this.#screen.widgets.sitemessage(this.#payment?.problem ?? "");
       if (this.#earlier) this.#begin();
       this.#keepFocus();
@@ -257,7 +263,10 @@ class GiftWindow {
     widgets.successCheck();
   }
 
-  /** What the asker calls, perhaps long after the window has closed. However often, it is one payment. */
+  /**
+   * The function with which the asker sends the coins, perhaps long after the window has closed. However often it is
+   * called, it is one payment.
+   */
   #later(sum: Units): () => Promise<string> {
     const payload = this.#payload(sum);
     const scope = new Scope();

@@ -15,23 +15,23 @@ declare module "../../frame/load-record" {
 export interface DonateOptions {
   /** The address that gets them. */
   readonly receiver: string;
-  /** Coins with which the field begins. */
+  /** The number of coins with which the field begins. */
   readonly value?: number;
-  /** Coins. */
+  /** The least number of coins. */
   readonly min?: number;
   /** Sends them at once. Otherwise whoever asked does that later, or in a way of their own. */
   readonly send?: boolean;
   /** The transfer says that it is a donation. */
   readonly donatemode?: boolean;
-  /** Hears that the window has sent them, also when it was closed before the network's answer. */
+  /** Called when the coins are sent, also if the window was closed before the network's answer. */
   readonly sendclbk?: (sent: { readonly txid: string }) => void;
 }
 
 export interface Gift {
   /** Coins. */
   readonly value: number;
-  /** Of the transfer; absent while it waits in the queue, and when nothing was sent. */
+  /** The transaction's id; missing while the payment waits in the queue, and if nothing was sent. */
   readonly txid?: string;
-  /** Sends what wasn't sent, and answers the link to the transaction. */
+  /** Sends the coins if the window hasn't, and answers the link to the transaction. */
   readonly send?: () => Promise<string>;
 }

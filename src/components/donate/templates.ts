@@ -17,7 +17,7 @@ export interface Data {
   readonly error: boolean;
   readonly isOwn: boolean;
   readonly isDonation: boolean;
-  /** The window pays by itself. */
+  /** The window pays by itself, and doesn't only ask how much. */
   readonly sends: boolean;
   readonly amount: Units;
   readonly payment: OnePayment | undefined;
@@ -72,7 +72,7 @@ export function index(view: View): Template {
   `;
 }
 
-/** The fee comes out of the amount. */
+/** What the receiver gets: the fee comes out of the amount. */
 function cost({ amount, app, e, isReady, payment, sender, total }: View): Template {
   const coins = (sum: number) => `${app.platform.mp.coin(coinsOf(units(sum)), { precision: 8 })} ZELT`;
   const fee = isReady ? payment?.fee : undefined;

@@ -26,7 +26,7 @@ export default nModule("donations", { create: (screen) => new Donations(screen),
 class Donations {
   readonly #screen: Screen<"donations">;
   #scope = new Scope();
-  /** Looks whether a deposit has come. */
+  /** Lasts as long as the screen looks whether a deposit has come. */
   #watch = new Scope();
   #step: Step = { name: "start" };
   #isBusy = false;
@@ -135,7 +135,7 @@ class Donations {
     this.#draw();
   }
 
-  /** Who has an address that still waits gets it again. */
+  /** Shows an address for a deposit. If an earlier one still waits for coins, that is shown again. */
   async #deposit(way: Way): Promise<void> {
     const { e, sdk, widgets } = this.#screen;
     const scope = this.#scope;
@@ -171,7 +171,7 @@ class Donations {
           this.#store(way, undefined);
           this.#thank(way, false, news);
         },
-        // The next look may tell
+        // If this look fails, the next one may tell
         () => {},
       );
     }, LOOK);
@@ -220,7 +220,7 @@ class Donations {
     if (!values || !manuscript || manuscript.isBusy) return;
     if (!values.subject || !values.email || !values.text.trim()) return void widgets.sitemessage(e("e13057"));
     try {
-      // Somebody else may have signed in since
+      // Another account may have signed in since
       await manuscript.sendAlone(() => sdk.exchanges.support({ paddress: manuscript.author, ...values }));
       void manuscript.open();
       widgets.sitemessage(e("supportTicketSuccess"));

@@ -8,10 +8,10 @@ import type { Way } from "./ways";
 
 export type Step =
   | { readonly name: "start" | "ways" }
-  /** Waits for coins at an address of the exchange desk. */
+  /** The screen waits for coins at an address of the exchange desk. */
   | { readonly name: "deposit"; readonly way: Way; readonly address: string; readonly isOver: boolean }
   | { readonly name: "fixed"; readonly way: Way; readonly address: string }
-  /** `returns`: its way back leads into the same way again. */
+  /** `returns`: the way back leads to the same way of giving again. */
   | { readonly name: "thanks"; readonly way: Way; readonly returns: boolean };
 
 export interface Data {
@@ -20,7 +20,7 @@ export interface Data {
   readonly supporters: readonly ShortForm[];
   readonly isBusy: boolean;
   readonly letter: Template | undefined;
-  /** Nothing where no letter reaches the makers. */
+  /** Missing where no letter reaches the makers. */
   readonly amount: Template | undefined;
   readonly on: {
     readonly start: () => void;

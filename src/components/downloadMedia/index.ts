@@ -10,7 +10,7 @@ declare module "../../frame/load-record" {
     downloadMedia: { readonly item?: "post"; readonly obj: Pick<pShare, "txid"> };
   }
   interface ScreenAnswers {
-    /** With the video. Who closes the window keeps nothing. */
+    /** Whether the video is kept as well. If the window is closed, nothing is kept. */
     downloadMedia: boolean;
   }
 }

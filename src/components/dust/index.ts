@@ -48,7 +48,7 @@ class SplitSend {
   getdata({ scope, stands }: OpeningOf<"dust">): Data {
     const visit = new Visit(this.#screen, { scope, isPage: stands === "page", draw: () => this.#draw() });
     this.#visit = visit;
-    // Nothing of a key outlives the form
+    // No key that was typed here outlives the form
     scope.own(() => {
       if (this.#visit === visit) this.#visit = undefined;
     });
@@ -68,12 +68,12 @@ interface Place {
   readonly draw: () => void;
 }
 
-/** What an earlier visit still waits for is no business of the next one. */
+/** One opening of the form. The next one begins anew, whatever this one still waits for. */
 class Visit {
   readonly #screen: Screen<"dust">;
   readonly #place: Place;
   readonly #form: ReturnType<Visit["makeForm"]>;
-  /** The latest. Who has gone back from it may go on with it. */
+  /** The latest payment. If the person has gone back from it, they may go on with it. */
   #payment: ManyOutputsPayment | undefined;
   #isConfirming = false;
   #isBusy = false;
@@ -163,12 +163,13 @@ class Visit {
     widgets.sitemessage(e("splitDone"));
   }
 
-  /** What may have gone stays in sight until it is clear. */
+  /** Leads back to the form. A payment that may have gone stays in sight until that is clear. */
   #back(): void {
     if (!this.#payment || this.#payment.payment.isPaying) return;
     const { about, earlier, payment } = this.#payment;
     const isPaid = payment.outcome !== undefined || payment.code === "walletEarlier";
-    // Whoever has written it once more means the same; what is for somebody else is still to be paid
+    // The paid sum doesn't stay in the form: whoever finds it there would pay it again. What was written for somebody
+    // else does
     if (isPaid && about.receiver === this.#form.values.reciever) this.#clear();
     if (earlier || payment.outcome) this.#leave();
     this.#isConfirming = false;
@@ -242,7 +243,7 @@ function confirmation(
                 <dd class="amount">${outputs} × ${coins(Math.floor(sum / outputs))}</dd>`
         }
         ${
-          // What an earlier one has cost isn't remembered
+          // The fee of an earlier payment isn't remembered
           earlier || sum === undefined
             ? nothing
             : html`<dt>${e("wsfees")}</dt>

@@ -18,7 +18,7 @@ import { yearChoice } from "../../ui/year-choice";
 import { monthRow, noteOf, rowOf } from "./rows";
 import "../../ui/kit/figures.css";
 
-/** Whether they take part: not known yet, or it couldn't be asked. */
+/** Whether the author takes part: not known yet, or it couldn't be asked. */
 type Part = boolean | "asking" | "failed";
 
 interface Data {
@@ -78,7 +78,7 @@ class Earnings {
     await this.#show();
   }
 
-  /** By the network's time. */
+  /** The year by the network's time. */
   get #thisYear(): number {
     return new Date(this.#screen.platform.currentTime() * 1000).getUTCFullYear();
   }
@@ -148,7 +148,7 @@ class Earnings {
       widgets.dialog({ html: e("monetization_disable_time"), btn1text: e("ok"), class: "one" });
   }
 
-  /** Answers whether it has been sent. Refusals are told by whoever sends it. */
+  /** Joins or leaves. Answers whether that has been sent; whoever sends it tells of refusals. */
   async #change(isIn: boolean): Promise<boolean> {
     const { e, sdk, widgets } = this.#screen;
     widgets.globalpreloader(true);
@@ -201,7 +201,7 @@ function index(view: TemplateData<Data, "earnings">): Template {
   `;
 }
 
-/** The bar above a window says it, and so does the choice of pages on phones. */
+/** The heading, unless the name stands already in the bar of a window or, on phones, in the choice of pages. */
 function heading({ e, stands }: TemplateData<Data, "earnings">): Content {
   const name = e("monetization_Monetization");
   if (stands === "window") return nothing;
@@ -234,7 +234,7 @@ function failure({ e, on }: TemplateData<Data, "earnings">): Template {
   return notReached(e, on.again, { isCard: true });
 }
 
-/** While they are on their way their places stand. */
+/** The sums of the year. Their places stand until they come. */
 function sums({ app, e, year }: TemplateData<Data, "earnings">, total?: Exclude<Data["total"], string>): Template {
   const figure = (label: LabelKey, text: string | undefined, unit: Content = nothing) => html`
     <div class="stat">

@@ -21,7 +21,7 @@ export function rowOf(total: Figures, posts: number, { coin, tag }: Words): read
   return [...counts, coin(total.reward)];
 }
 
-/** For phones, which have no columns for them. */
+/** Posts, ratings and comments in one line, for phones, which have no columns for them. */
 export function noteOf({ scores, comments }: Figures, posts: number, { e }: Pick<Words, "e">): string {
   return [e("collectionCount", posts), e("ratingsCount", scores), e("commentsCount", comments)].join(" · ");
 }

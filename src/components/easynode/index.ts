@@ -32,7 +32,7 @@ interface Data {
   readonly on: {
     readonly type: (event: Event) => void;
     readonly again: () => void;
-    /** Nothing where the deployment says of none. */
+    /** Missing if the configuration names no node. */
     readonly get: (() => void) | undefined;
   };
 }
@@ -84,7 +84,7 @@ class EasyNode {
 
   async #ask(): Promise<void> {
     const { localization, sdk } = this.#screen;
-    // The French have always read it in English here
+    // French readers get the English questions here, as they always have
     this.#groups = await sdk.faqLangs.buying(localization.key === "fr" ? "en" : localization.key);
   }
 

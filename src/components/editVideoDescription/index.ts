@@ -1,4 +1,7 @@
-/** The editor of a film's name, words, tags and picture, as its video server keeps them. Words that the server doesn't take stay. */
+/**
+ * The editor of a film's name, words, tags and picture, as its video server keeps them. Words that the server doesn't
+ * take stay.
+ */
 import { parselink } from "../../base/peertube-link";
 import { urlextended } from "../../base/server-address";
 import type { Scope } from "../../base/scope";
@@ -36,7 +39,7 @@ interface Data {
   readonly changePicture: () => void;
 }
 
-/** What servers take. */
+/** How many letters, tags and topics video servers take. */
 const NAME = { least: 3, most: 120 };
 const MOST_WORDS = 10_000;
 const MOST_TAGS = 15;
@@ -50,7 +53,7 @@ class FilmEditor {
   #link = "";
   #scope: Scope | undefined;
   #manuscript: Manuscript | undefined;
-  /** As the server has them. */
+  /** The words as the server has them. */
   #published: Words = { caption: "", message: "", tags: [] };
   #tags: readonly string[] = [];
   #video: ServerRecord = {};
@@ -161,7 +164,7 @@ class FilmEditor {
     this.#refreshTags();
   }
 
-  /** What another window has finished with stays here until its writer is through. */
+  /** Shows the draft. If another tab has finished with it, what stands here stays until its writer is through. */
   #show(draft: RecordOf | undefined): void {
     if (!draft) return;
     this.#take({ caption: text(draft["caption"]), message: text(draft["message"]), tags: texts(draft["tags"]) });
@@ -213,7 +216,10 @@ class FilmEditor {
     this.#screen.answer(true);
   }
 
-  /** Who gives it up finds the film's own words the next time. What is just being sent is kept: the server may refuse it. */
+  /**
+   * Closes the window. If the person gives their changes up, they find the film's own words the next time. What is just
+   * being sent is kept: the server may refuse it.
+   */
   async #cancel(close: () => void): Promise<void> {
     const { e, widgets } = this.#screen;
     const question = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;

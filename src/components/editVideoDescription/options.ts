@@ -1,5 +1,6 @@
 /**
- * Changes what a film on the network's video servers is called, its words and its tags. Settles with true when its server has taken them:
+ * Changes what a film on the network's video servers is called, its words and its tags. Settles with true when its
+ * server has taken them:
  *
  *     if (await nav.api.ask("editVideoDescription", { link })) this.#show();
  */
@@ -14,6 +15,6 @@ declare module "../../frame/load-record" {
 
 export interface FilmEditorOptions {
   readonly link: string;
-  /** Its server has taken the new words, also after the window was closed. */
+  /** Called when the film's server has taken the new words, also after the window was closed. */
   readonly taken?: () => void;
 }

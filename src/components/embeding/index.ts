@@ -16,7 +16,7 @@ const ENDINGS = ["png", "jpeg", "jpg", "gif", "avif"];
 const SIDE = 1080;
 const ANY_SIZE = { width: Infinity, height: Infinity };
 const LABELS = { images: "e13177", url: "e13102", donate: "wsamountof" } as const;
-/** Milliseconds: the window has arrived. */
+/** Milliseconds until the window has come to rest. */
 const ARRIVED = 300;
 
 interface Data {
@@ -59,7 +59,7 @@ class Embedding {
           url: link({ label: e("e13102") }),
           donate: amount({ label: e("wsamountof"), placeholder: "0", decimals: 3 }),
         }),
-        // Who leaves the link has finished it; an amount waits for the button
+        // A link is finished when its field is left; an amount waits for the button
         { draw, changed: (key) => key === "url" && void this.#add() },
         value ? { [type]: { words: value } } : {},
       );
@@ -85,7 +85,7 @@ class Embedding {
   #choosing(scope: OpeningOf["scope"]): PictureField {
     const { app, e } = this.#screen;
     const { value, ext = ENDINGS, multiple = true, noresize, quality, maxw = SIDE, maxh = SIDE } = this.#question;
-    // What gets its quality in the end gets its size then, too
+    // With `quality` pictures are made smaller once, in the end, and not here already
     const box = noresize || quality !== undefined ? ANY_SIZE : { width: maxw, height: maxh };
     return new PictureField(
       { label: e("e13177"), single: !multiple, endings: ext, box, ...phonePictures(app, !multiple) },
@@ -95,11 +95,14 @@ class Embedding {
     );
   }
 
-  /** All that were chosen together are ready: nobody has to press anything, unless one of them was refused. */
+  /**
+   * Called when the pictures have changed. When all that were chosen together are ready, they are answered without
+   * another press, unless one was refused.
+   */
   #picked(): void {
     const { pictures = [], isBusy, problem } = this.#pictures ?? {};
     const last = pictures.at(-1);
-    // Only files have names
+    // Only chosen files have names. The picture that was there from the beginning has none
     if (isBusy || !last?.name || last.id <= this.#latest) return;
     this.#latest = last.id;
     if (!problem) void this.#add();
@@ -123,7 +126,7 @@ class Embedding {
     const { noresize, quality, maxw = SIDE, maxh = SIDE } = this.#question;
     const pictures = (await this.#pictures?.settled()) ?? [];
     if (noresize || quality === undefined) return pictures;
-    // A GIF would stand still
+    // As a JPEG a GIF would stand still
     const anew = async (picture: string) =>
       picture.startsWith("data:image/gif") ? picture : resize(picture, maxw, maxh, "jpeg", quality);
     return Promise.all(pictures.map(anew));

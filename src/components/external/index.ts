@@ -1,4 +1,7 @@
-/** Does what another site asks for: a payment or a sign-in. What the link says is shown in full, and nothing happens without a press. */
+/**
+ * Does what another site asks for: a payment or a sign-in. What the link says is shown in full, and nothing happens
+ * without a press.
+ */
 import { coinsOf } from "../../base/amounts";
 import { codeOf } from "../../base/coded-error";
 import { codeForm, hexForm } from "../../base/request-links";
@@ -78,12 +81,12 @@ class OutsideRequest {
     rifticker.add(() => this.#showTransaction());
   }
 
-  /** That of a payment that was made; one that somebody only claims is looked at first. */
+  /** Shows the transaction of the payment that was made. One that a link only claims is checked first. */
   #showTransaction(): void {
     const { txid: own, claimed, isPaid } = this.#paying ?? {};
     const place = this.#started?.el.querySelector<HTMLElement>(".external-transaction");
     const txid = own ?? claimed ?? "";
-    // Back at the bill there is no place for it
+    // The bill is shown again, which has no place for it
     if (!place) this.#shown = this.#paidOn = "";
     if (!place || !isPaid || this.#shown === txid) return;
     this.#shown = txid;
@@ -92,7 +95,7 @@ class OutsideRequest {
     void this.#screen.embed("transactionview", place, { txid, checkauto: true, ...verify }).catch(() => {});
   }
 
-  /** A code on a counter may have been paid yesterday, and not yet today. */
+  /** Says when it was paid: a code on a counter may have been paid yesterday, and not yet today. */
   async #showDate(txid: string): Promise<void> {
     const date = await this.#dateOf(txid);
     if (this.#shown !== txid) return;
@@ -133,7 +136,7 @@ class OutsideRequest {
       const signature = await user.signature(`auth:${request.host}`);
       const page =
         request.c_url_type === "redirect" ? signInPage(request, signature) : await signIn(request, signature);
-      // Whoever has closed the window meanwhile doesn't want to go there
+      // Somebody who has closed the window meanwhile doesn't want to go there
       if (this.#started?.scope.closed || this.#request !== request) return;
       widgets.successCheck();
       if (this.#leaveTo(page)) return close();
@@ -146,7 +149,7 @@ class OutsideRequest {
     this.#draw();
   }
 
-  /** Answers false when the browser would stop it: windows open only soon after a press. */
+  /** Opens a page of the site. Answers false if the browser would stop that: tabs open only soon after a press. */
   #leaveTo(address: string): boolean {
     const { browser } = this.#screen.app.shell.plugins;
     const { userActivation } = navigator as Partial<Navigator>;
@@ -156,7 +159,10 @@ class OutsideRequest {
     return true;
   }
 
-  /** Who pays at the same counter every morning wants it so; who only doubts whether they have paid sees when they have. */
+  /**
+   * Asks before the same is paid once more, and says when it was paid last: somebody may only doubt whether they have
+   * paid.
+   */
   async #payAgain(): Promise<void> {
     const { e, platform, widgets } = this.#screen;
     const paying = this.#paying;
@@ -179,7 +185,7 @@ class OutsideRequest {
     const paying = this.#paying;
     await paying?.pay();
     if (!paying?.txid) return;
-    // The button is gone, and the focus with it. The next stop would be to pay again
+    // The pressed button is gone, and the focus with it. Otherwise the next key could lead to paying again
     rifticker.add(() => {
       const news = this.#started?.el.querySelector<HTMLElement>(".external-paid");
       const place = focused();
@@ -197,7 +203,7 @@ class OutsideRequest {
     const { request, shipping, txid } = this.#paying ?? {};
     if (!request) return;
     const { original } = request;
-    // With what the shipping has cost, so that others find the payment right
+    // The link names the cost of the shipping, so that others find the payment right
     const href = txid
       ? `index?ext=${hexForm({ ...original, ...(shipping && { sv: coinsOf(shipping) }) })}&etxid=${txid}`
       : `index?ext=${hexForm(original)}`;
@@ -232,7 +238,7 @@ class OutsideRequest {
         qr: () => {
           this.#qr = this.#qr ? "" : this.#code;
           this.#draw();
-          // On phones it stands below the window's edge
+          // On phones the code stands below the window's edge
           rifticker.add(() => this.#started?.el.querySelector(".qr")?.scrollIntoView({ block: "nearest" }));
         },
         seller: () => {

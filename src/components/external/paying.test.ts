@@ -1,6 +1,6 @@
 /**
- * Random histories of payments that shops ask for by links: opened again, in several windows, too late, with a shop that fails or doesn't
- * answer. Each order is paid once or not at all, not after its end, and the shop hears the truth.
+ * Random histories of payments that shops ask for by links: opened again, in several windows, too late, with a shop
+ * that fails or doesn't answer. Each order is paid once or not at all, not after its end, and the shop hears the truth.
  *
  *     HISTORIES=3000 SEED=1 npm test -- --project unit src/components/external/paying     as long as you like
  */
@@ -150,7 +150,9 @@ class Links extends History<Asked> {
     readonly paying: Paying;
     readonly scope: Scope;
   }[] = [];
-  /** When a window last gave a transaction away. From then on nobody can call it back, however long it is on its way. */
+  /**
+   * When a window last gave a transaction away. From then on nobody can call it back, however long it is on its way.
+   */
   readonly #left = new Map<string, number>();
   #isShopBad = true;
 

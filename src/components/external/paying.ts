@@ -1,6 +1,6 @@
 /**
- * One payment that another site asks for. It has an order of its own, by the seller's mark: the same request is paid once, by whatever link,
- * code or window it comes, and what becomes of it is read from the queue each time.
+ * One payment that another site asks for. Its order is named by the seller's mark: so the same request is paid once,
+ * from whatever link or code and in whatever tab. What becomes of it is read from the queue each time.
  */
 import { coinsOf, unitsOf, units, type Units } from "../../base/amounts";
 import { codeOf } from "../../base/coded-error";
@@ -50,11 +50,16 @@ export class Paying {
   #round = 0;
   /** What the shipping costs, and for which address. */
   #cost: { readonly to: string; readonly value: Units } | undefined;
-  /** Worked out and shown: just this is paid. */
+  /** The payment as it was worked out and shown: just this is paid. */
   #ready: { readonly payload: Transaction; readonly total: Units; readonly author: string } | undefined;
-  /** The link or code of this order that its record belongs to. That one's seller is told. */
+  /**
+   * The request under which the payment was noted. An order may come as a link first and as a code later: the seller of
+   * the one that was paid is told.
+   */
   sale: PaymentRequest;
-  /** A code on a counter is paid whenever somebody buys there. This counts the times, and each is an order of its own. */
+  /**
+   * A code on a counter is paid each time that somebody buys there. This counts the times; each is an order of its own.
+   */
   #time: number;
   #isLatest: boolean;
   #following: Scope;
@@ -74,7 +79,7 @@ export class Paying {
     forgetCosts();
   }
 
-  /** Which fields there are. */
+  /** Which fields the seller asks for. */
   get contact(): readonly ("email" | "phone")[] {
     return [...(this.request.email ? (["email"] as const) : []), ...(this.request.phone ? (["phone"] as const) : [])];
   }
@@ -90,12 +95,12 @@ export class Paying {
     return orderOf(this.request, this.#time);
   }
 
-  /** Of the payment that has been made. Nodes may have lost one since; then it counts no more. */
+  /** The transaction of the payment that was made. One that nodes have lost since counts no more. */
   get txid(): string | undefined {
     return !this.outcome || this.outcome.status === "sent" ? this.entry.txid : undefined;
   }
 
-  /** Nothing until the seller has said it for the address that is written now. */
+  /** What the shipping costs; nothing until the seller has said it for the address that is written now. */
   get shipping(): Units | undefined {
     const { s_url, shipmentValue } = this.request;
     const { shipmentValue: paid } = this.entry;
@@ -104,17 +109,17 @@ export class Paying {
     return this.#cost?.to === this.#destination ? this.#cost.value : undefined;
   }
 
-  /** Whoever is called otherwise lives no farther away. */
+  /** Where the parcel goes, to tell whether the known cost is for there. The receiver's name makes no difference. */
   get #destination(): string {
     return JSON.stringify({ ...fieldsOf(this.#written.shipment ?? {}), name: "" });
   }
 
-  /** The seller is asked what the shipping costs. */
+  /** Whether the seller has to be asked what the shipping costs. */
   get asksForCost(): boolean {
     return this.request.s_url !== "" && this.request.shipmentValue === undefined;
   }
 
-  /** When it ends, as this device's clock will show it, which may be wrong. */
+  /** When the request ends by this device's clock, which may be wrong. */
   get #ends(): number | undefined {
     const { ends } = this.request;
     return ends === undefined ? undefined : ends - this.#screen.platform.timeDifference * SECOND;
@@ -157,14 +162,20 @@ export class Paying {
     if (this.outcome?.status === "refused") void this.#lookForIt().catch(() => {});
   }
 
-  /** Whoever sees a bill that is paid after all shall not have to press first. */
+  /**
+   * Looks for a payment that was refused and has arrived all the same: nobody should have to press to learn that the
+   * bill is paid.
+   */
   async #lookForIt(): Promise<void> {
     const order = this.#order;
     const found = await this.#screen.sdk.orders.findArrived(order);
     if (found?.status === "sent" && order === this.#order && !this.busy && !this.isPaid) await this.#follow(found);
   }
 
-  /** The last time that it was paid or is being paid. One that nodes have lost counts no more, but others may have followed it. */
+  /**
+   * Which time of the same code was paid last, or is being paid. A payment that nodes have lost counts no more, but
+   * others may have followed it.
+   */
   async #latestTime(): Promise<number> {
     const { orders, payments } = this.#screen.sdk;
     let latest = this.#time;
@@ -176,15 +187,17 @@ export class Paying {
     }
   }
 
-  /** The last payment is over in every way, and the seller still takes another one. */
+  /**
+   * Whether the same can be paid once more: the last payment is done, its seller knows of it and still takes others.
+   */
   get canPayAgain(): boolean {
     const isTold = !this.canTell || this.sale.c_url === "";
     return Boolean(this.txid) && isTold && !this.busy && !this.isOver && !this.isOwn;
   }
 
   /**
-   * Another window may have paid the same once more since, and the wallet shows older payments, too. Whoever asks for another one has to know of
-   * the last.
+   * Turns to the latest payment of the same code: another tab may have paid once more since, and the wallet shows older
+   * payments, too. Whoever asks for another one has to know of the last.
    */
   readonly findLatest = async (): Promise<void> => {
     this.#isLatest = true;
@@ -192,7 +205,10 @@ export class Paying {
     if (latest > this.#time) await this.#turnTo(latest);
   };
 
-  /** Leads back to the bill, for who knows that they have paid it before. Where other windows do the same, it is the same payment. */
+  /**
+   * Leads back to the bill, for somebody who knows that they have paid it before. If other tabs do the same, it is the
+   * same payment.
+   */
   readonly again = async (): Promise<void> => {
     if (this.canPayAgain) await this.#turnTo(this.#time + 1);
   };
@@ -211,7 +227,10 @@ export class Paying {
     await this.prepare();
   }
 
-  /** The same order may have come as a link first, and as a code now. */
+  /**
+   * Takes over a payment of this order that was noted under another request: it may have come as a link first, and as a
+   * code now.
+   */
   async #findTwin(): Promise<void> {
     const twin = this.entry.txid ? undefined : await this.#screen.sdk.payments.find(this.request, this.#time);
     if (!twin || (this.entry.account && !twin.txid)) return;
@@ -229,12 +248,12 @@ export class Paying {
   async #follow(outcome: Outcome | undefined): Promise<void> {
     this.outcome = outcome;
     if (outcome?.status === "sent") await this.#settle(outcome);
-    // Lost while somebody looks: the bill needs a fee again
+    // The payment was lost while somebody looks at it: the bill needs a fee again
     else if (outcome?.status === "refused" && !this.busy && !this.#ready) await this.prepare();
     this.#draw();
   }
 
-  /** An account of this device. */
+  /** The account of this device that has made a payment. */
   #payerOf(actionId: string): string {
     const { Actions, user } = this.#screen;
     const payer = [...Actions.getAccounts().values()].find(
@@ -243,7 +262,7 @@ export class Paying {
     return payer?.address ?? user.address.value;
   }
 
-  /** Nobody else can send what an account has begun to pay. */
+  /** Whether the payment waits for another account of this device: only the one that has begun it can send it. */
   get waitsForOther(): boolean {
     const { outcome } = this;
     return outcome?.status === "waiting" && !this.#screen.user.isItMe(this.#payerOf(outcome.actionId));
@@ -258,7 +277,8 @@ export class Paying {
       return;
     }
     if (!this.entry.txid) await this.#findTwin();
-    // Without a record nobody has pressed anything for this seller, who may be another one
+    // Nobody has pressed anything for this request, so the payment may have been for another seller: this one isn't
+    // told
     if (this.entry.account !== account) {
       this.entry = { account, txid };
       return;
@@ -267,13 +287,19 @@ export class Paying {
     await this.tellSeller();
   }
 
-  /** A seller who has heard of a payment that got lost doesn't know this one yet, unless another window has told them. */
+  /**
+   * Notes the payment's transaction. A seller who has heard of one that got lost doesn't know this one yet, unless
+   * another tab has told them.
+   */
   async #note(txid: string): Promise<void> {
     const known = await this.#screen.sdk.payments.load(recordHash(this.sale, this.#time));
     await this.#save({ txid, customersend: known.txid === txid ? known.customersend : undefined });
   }
 
-  /** Another window may know more of it. What it noted a moment ago isn't seen here yet, so nothing is written that stands there anyway. */
+  /**
+   * Adds changes to what is noted of the payment, also by other tabs. What they noted a moment ago may not be seen here
+   * yet, so nothing is written that stands there anyway.
+   */
   async #save(changes: PaymentRecord): Promise<void> {
     const { payments } = this.#screen.sdk;
     const hash = recordHash(this.sale, this.#time);
@@ -284,7 +310,7 @@ export class Paying {
     if (JSON.stringify(pick(stored, keys)) !== JSON.stringify(changes)) await payments.save(this.entry, hash);
   }
 
-  /** What somebody writes is there again when they open the request later. */
+  /** Keeps what somebody writes, for when they open the request later. */
   async #keep(): Promise<void> {
     this.#draw();
     await this.#save(this.#written);
@@ -297,7 +323,7 @@ export class Paying {
     return { ...contact, ...(this.request.s_url && { shipment }), account };
   }
 
-  /** Asks the seller, who hears the address now. */
+  /** Asks the seller what the shipping costs. With that they hear the address. */
   readonly askForCost = async (): Promise<void> => {
     const { e, localization, platform } = this.#screen;
     const { shipment = {} } = this.#written;
@@ -333,7 +359,7 @@ export class Paying {
     return { all: [account, ...wallet], user: [account], wallet }[this.source];
   }
 
-  /** Coins of the chosen addresses. */
+  /** Coins on the addresses that were chosen. */
   get balance(): number {
     return this.#screen.Actions.getCurrentAccount()?.actualBalance(this.#from).actual ?? 0;
   }
@@ -360,7 +386,7 @@ export class Paying {
       .catch(() => ({ fee: units(0), failure: "network" as const }));
     if (round !== this.#round) return;
     this.fee = fee;
-    // Nothing is on its way there, so waiting wouldn't help
+    // No coins are on their way to the wallet, so the usual advice to wait wouldn't help
     if (failure && this.source === "wallet" && unitsOf(this.balance) < total) this.problem = e("walletShort");
     else if (failure) this.problem = platform.errorHandlerSimple(failure) || String(failure);
     else this.#ready = { payload, total, author: user.address.value };
@@ -371,28 +397,28 @@ export class Paying {
     return Boolean(this.txid || this.claimed);
   }
 
-  /** The queue has it, or may have sent it. */
+  /** Whether the queue has the payment, or may have sent it. */
   get isUnderWay(): boolean {
     return !this.busy && (this.outcome?.status === "waiting" || this.outcome?.status === "unclear");
   }
 
-  /** Nothing but coins, a fee or an address may still be missing. */
+  /** Whether the bill is still to be paid. Coins, a fee or an address may be missing. */
   get canBePaid(): boolean {
     return !this.isPaid && !this.isUnderWay && !this.isOver && !this.isOwn;
   }
 
-  /** Another network has other addresses. */
+  /** False for a request of another network, which has other addresses. */
   get hasReceiver(): boolean {
     return isAddress(this.request.address);
   }
 
-  /** All that is shown beside the button is what it pays. */
+  /** Whether the button works: it pays exactly what is shown beside it. */
   get canPay(): boolean {
     const isReady = this.shipping !== undefined && this.#ready?.total === this.total;
     return isReady && this.canBePaid;
   }
 
-  /** Somebody else's payment is theirs to tell. */
+  /** Whether the seller has still to be told, by this account: another account tells of its own payments. */
   get canTell(): boolean {
     const { account, customersend } = this.entry;
     return Boolean(this.txid) && !customersend && account === this.#screen.user.address.value;
@@ -430,7 +456,10 @@ export class Paying {
     this.#draw();
   };
 
-  /** Once the request has ended a seller may not deliver, so nothing waits for that. What is on its way stays so. */
+  /**
+   * Takes back a payment that still waits when the request has ended: the seller may not deliver any more. One that is
+   * on its way stays.
+   */
   async #withdraw(): Promise<void> {
     const { platform, sdk } = this.#screen;
     const isCancelled = await sdk.orders.cancel(this.#order).then(
@@ -447,13 +476,13 @@ export class Paying {
   readonly tellSeller = async (): Promise<void> => {
     const { e, widgets } = this.#screen;
     const { c_url, c_url_type } = this.sale;
-    // Pages are opened by a press of the person, who sees whose they are
+    // A seller's page is opened by a press of the person, who sees whose it is
     if (this.#isTelling || !this.canTell || (c_url && c_url_type === "redirect")) return;
     this.#isTelling = true;
     this.busy = c_url ? e("external_paySucc_fetch") : "";
     this.#draw();
     try {
-      // Other windows that show the order have seen it paid, too
+      // Other tabs that show the order have seen it paid, too: only one tells the seller
       await exclusively(`seller ${this.#order}`, () => this.#tell());
       this.problem = "";
       widgets.successCheck();

@@ -1,4 +1,7 @@
-/** What sellers are asked and told. Nothing of a person goes to an address that a link names before they have pressed a button. */
+/**
+ * What sellers are asked and told. Nothing of a person goes to an address that a link names before they have pressed a
+ * button.
+ */
 import { ALL_COINS, coinsOf, unitsOf, type Units } from "../../base/amounts";
 import { CodedError } from "../../base/coded-error";
 import { Shared } from "../../base/async";
@@ -15,7 +18,7 @@ export function canShip({ country, city, address, zipcode }: Shipment = {}): boo
   return Boolean(country && city && address && zipcode);
 }
 
-/** What the shipping costs there; the same question is asked once. */
+/** What the shipping to an address costs; the same question is asked once. */
 export async function shippingCost(request: PaymentRequest, shipment: Shipment, locale: string): Promise<Units> {
   const body = JSON.stringify({ shipment: fieldsOf(shipment), locale, payload: request.payload ?? {} });
   const key = request.hash + body;
@@ -36,7 +39,10 @@ export function forgetCosts(): void {
   costs.clear();
 }
 
-/** For one whose page the person opens. Values of people arrive encoded twice; shops rely on it. */
+/**
+ * The seller's page, for sellers who want the person led there after they have paid. What the person has written is
+ * encoded twice: shops rely on it.
+ */
 export function pageOf(request: PaymentRequest, { email, phone, shipment = {}, txid = "" }: PaymentRecord): string {
   const { tx: _, ...payload } = record(request.payload);
   const own = Object.entries({ phone, email, ...fieldsOf(shipment) }).filter(([, value]) => value);
@@ -57,7 +63,7 @@ export function signInPage({ c_url }: SignInRequest, signature: AddressSignature
   return withParameters(c_url, Object.entries(fields));
 }
 
-/** Answers the page that opens then. */
+/** Signs in at the site. Answers the page that opens then. */
 export async function signIn(request: SignInRequest, signature: AddressSignature): Promise<string> {
   const { redirect } = record(await post(request.c_url, JSON.stringify({ signature })));
   if (!redirect) throw new CodedError("noredirect");

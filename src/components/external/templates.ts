@@ -14,7 +14,7 @@ export interface Data {
   readonly problem: string;
   /** What the shown QR code holds. */
   readonly qr: string;
-  /** Long orders fit into none. */
+  /** Whether a QR code has room for the request. */
   readonly hasQr: boolean;
   /** The day and time of the payment that is shown; empty until they are known. */
   readonly paidOn: string;
@@ -65,7 +65,9 @@ function signIn(view: View, host: string): Template {
   `;
 }
 
-/** With several accounts on a device nobody acts as another one than they think. */
+/**
+ * The account that pays or signs in. A device may have several, and nobody should act as another one than they think.
+ */
 function who({ user, zsdk }: View, note: Content = nothing): Template {
   const form = zsdk.userInfo.getShortForm(user.address.value);
   return html`<div class="list-row">
@@ -147,7 +149,9 @@ function payment(view: View, paying: Paying): Template {
   `;
 }
 
-/** The seller gets the total. Who still has to pay sees what the network takes beside it, and what both are together. */
+/**
+ * The seller gets the total. Until it is paid, the person also sees the network's fee, and the sum of both.
+ */
 function total({ e }: View, { canBePaid, fee, shipping, total: sum }: Paying, coins: (sum: Units) => string): Template {
   const line = (name: string, value: string, style = "") =>
     html`<dt class="${style}">${name}</dt>

@@ -1,4 +1,7 @@
-/** Questions and answers in groups, with the list of the groups beside them. It stands alone, in the help centre and in the landing. */
+/**
+ * Questions and answers in groups, with the list of the groups beside them. It stands alone, in the help centre and in
+ * the landing.
+ */
 import { decodeEntities } from "../../base/html-preview";
 import { trimHtml } from "../../base/markup-edits";
 import { markup } from "../../base/safe-html";
@@ -62,7 +65,9 @@ class Questions {
     return this.#data;
   }
 
-  /** Who reads it in the phone's application has that one already. */
+  /**
+   * Adds the question about the Android application. People who read this in the phone's application have that already.
+   */
   #withAndroid(questions: readonly Question[]): readonly Question[] {
     const { app, e } = this.#screen;
     const address = app.meta.applications?.ui?.["android"]?.href;
@@ -85,7 +90,7 @@ class Questions {
         draw(this.#data);
         rifticker.add(() => showPresentWay(el.querySelector(".guide-list")));
       },
-      // The middle of the window
+      // A group counts as the one that is read when it reaches the middle half of the window
       { rootMargin: "-25% 0px" },
     );
     for (const group of el.querySelectorAll(".answers")) eyes.observe(group);
@@ -96,7 +101,7 @@ class Questions {
     if (id) this.#open(id);
   }
 
-  /** Some services write blanks in links as a plus. */
+  /** Opens the answer that a link names. Some services write the blanks in a link as a plus. */
   #open(question: string): void {
     const answer = this.#el?.querySelector<HTMLDetailsElement>(
       `#${CSS.escape(answerId(question.replaceAll("+", " ")))}`,

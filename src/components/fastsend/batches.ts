@@ -1,6 +1,7 @@
 /**
- * Payments to many: a long list goes in groups, each a transaction of its own. Whoever was paid leaves the list, all others stay in it. A
- * group that was refused keeps its order, so that it can't be paid twice when its lines are sent again.
+ * Payments to many: a long list goes in groups, each a transaction of its own. People who were paid leave the list, all
+ * others stay in it. A group that was refused keeps its order, so that it can't be paid twice when its lines are sent
+ * again.
  */
 import type { Units } from "../../base/amounts";
 import type { Scope } from "../../base/scope";
@@ -21,18 +22,18 @@ export interface Batch {
 interface Host {
   readonly scope: Scope;
   changed(): void;
-  /** Its receivers got the coins, or will get them by themselves. */
+  /** Called when a group's receivers got the coins, or will get them by themselves. */
   taken(batch: Batch): void;
-  /** They have left the list, and got nothing after all. */
+  /** Called when a group had left the list, and got nothing after all. */
   returned(batch: Batch, message: string): void;
 }
 
 export class Batches {
   readonly #services: Pick<Services, "localization" | "platform" | "sdk" | "user">;
   readonly #host: Host;
-  /** By what they pay. Equal groups of one list are orders of their own. */
+  /** Refused groups, by what they pay. Two equal groups of one list are two orders. */
   readonly #refused = new Map<string, Batch[]>();
-  /** Those that have left the list, the latest last. */
+  /** Groups that have left the list, the latest last. */
   taken: readonly Batch[] = [];
   readonly #untold: Untold<Pick<Batch, "receivers"> & { readonly message: string }>;
 
@@ -42,7 +43,9 @@ export class Batches {
     this.#untold = new Untold("many", services);
   }
 
-  /** Finds those of an earlier visit that nobody has told of yet. Receivers that got nothing are given back. */
+  /**
+   * Finds payments of an earlier visit of which nobody has been told yet. Receivers that got nothing are given back.
+   */
   async resume(): Promise<void> {
     for (const [order, { receivers, message }] of this.#untold.orders) {
       const payment = this.#newPayment(receivers, message);
@@ -65,7 +68,7 @@ export class Batches {
     this.#host.returned(batch, message);
   }
 
-  /** In the list's order, each with its fee, which comes out of the amounts. */
+  /** The groups in the list's order, each with its fee, which comes out of the amounts. */
   async plan(receivers: readonly ListedReceiver[], message: string): Promise<readonly Batch[]> {
     const count = Math.ceil(receivers.length / GROUP);
     const groups = Array.from({ length: count }, (_, n) => receivers.slice(n * GROUP, (n + 1) * GROUP));
@@ -84,7 +87,7 @@ export class Batches {
     );
   }
 
-  /** All at once. Settles after the first attempts. */
+  /** Pays all groups at once. Settles after the first attempts. */
   async pay(batches: readonly Batch[], message: string): Promise<void> {
     const ifNotNow = batches.length > 1 || (batches[0]?.receivers.length ?? 0) >= GROUP ? "wait" : "refuse";
     await Promise.all(
@@ -110,7 +113,7 @@ export class Batches {
       changed: () => this.#host.changed(),
       settled: (txid) => {
         const batch = this.taken.find((one) => one.payment === payment);
-        // It has waited in vain
+        // The payment has waited, and was refused in the end
         if (!txid && batch) this.#giveBack(batch, message);
       },
     });

@@ -23,11 +23,11 @@ export default nModule("fastsend", { create: (screen) => new BulkSend(screen), i
 class BulkSend {
   readonly #screen: Screen<"fastsend">;
   #batches: Batches;
-  /** What is being sent, or was refused. */
+  /** Groups that are being sent, or were refused. */
   #under: readonly Batch[] = [];
   #isBusy = false;
   #isPage = false;
-  /** Whoever comes back to a list that is on its way hears that before they can write another one. */
+  /** A list of an earlier visit is on its way: the person is told before they can write another one. */
   #isNews = false;
   #draw = () => {};
   readonly #form = new Form(
@@ -88,7 +88,10 @@ class BulkSend {
     });
   }
 
-  /** Paid lines become empty while others are on their way, so that these keep their places. */
+  /**
+   * Empties the lines that were paid. They aren't removed while others are on their way, so that these keep their
+   * places.
+   */
   #leave(paid: ReadonlySet<number>): void {
     const lines = this.#form.values.message.split("\n");
     this.#form.set({ message: lines.map((words, place) => (paid.has(place) ? "" : words)).join("\n") });
@@ -113,7 +116,7 @@ class BulkSend {
     try {
       const batches = (this.#under = await this.#batches.plan(receivers, values.subject));
       if (batches.some(({ payment }) => payment.fee === undefined)) return;
-      // Each group alone may be small enough
+      // Each group by itself may be small enough, and all together too much
       if (sumOf(receivers) > this.#balance) {
         this.#under = [];
         return void widgets.sitemessage(e("incoins"));

@@ -17,7 +17,7 @@ export interface Data {
   readonly refused: readonly Batch[];
   /** Groups that have left the list. */
   readonly taken: readonly Batch[];
-  /** Leads from these to an empty list. */
+  /** Leads from the paid groups to an empty list. */
   readonly again: (() => void) | undefined;
   readonly coins: (sum: number) => string;
   readonly send: (event: Event) => void;
@@ -37,7 +37,7 @@ export function index(view: View): Template {
       </div>
     `;
   const named = skipped.slice(0, MOST_NAMED).map((place) => place + 1);
-  // Whose earlier payment has arrived after all got something
+  // If an earlier payment has arrived after all, its receivers have got something
   const empty = refused.filter(({ payment }) => payment.code !== "walletEarlier");
   const unpaid = empty.reduce((count, { receivers: group }) => count + group.length, 0);
   const problems = new Set(refused.flatMap(({ payment }) => payment.problem || []));

@@ -1,4 +1,7 @@
-/** Sells what an author writes only for those who pay: until when, what is missing for it, and one press. Who has paid is led to follow them. */
+/**
+ * Sells the posts that an author writes only for people who pay: until when, what is missing for it, and one press.
+ * After paying, people are led to follow the author.
+ */
 import { nameOf } from "../../cards/person";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -13,7 +16,7 @@ import "../../ui/kit/fields.css";
 import "../../ui/kit/money.css";
 import "./index.css";
 
-/** Milliseconds in which people see that it has worked. */
+/** So many milliseconds people see that it has worked. */
 const FAREWELL = 400;
 
 export default nModule("getpaidsubscription", { create: (screen) => new SubscriptionWindow(screen), index });
@@ -81,7 +84,7 @@ class SubscriptionWindow {
     if (await this.#ask(offer)) await purchase.pay(offer);
   }
 
-  /** Without an offer all is paid, and they only want to follow. */
+  /** Asks before paying and following. Without an offer everything is paid, and the person only wants to follow. */
   async #ask(offer?: Offer): Promise<boolean> {
     const { e, user, widgets } = this.#screen;
     const me = user.address.value;
@@ -98,7 +101,7 @@ class SubscriptionWindow {
       `,
       { btn1text: e("daccept"), ...(offer && { btn1kind: "accent" }) },
     );
-    // The question was for who was signed in then
+    // Another account may have signed in while the question stood
     return isSure && me === user.address.value;
   }
 

@@ -6,6 +6,6 @@ declare module "../../frame/load-record" {
 }
 
 export interface SubscriptionOptions {
-  /** The author's. */
+  /** The author's address. */
   readonly address: string;
 }

@@ -1,6 +1,6 @@
 /**
- * Random histories of people who buy a month: from several windows at once, pressed again, loaded again in the middle, refused and arrived all the
- * same. It is paid once or not at all, and nobody is told that it is paid while it isn't.
+ * Random histories of people who buy a month: from several windows at once, pressed again, loaded again in the middle,
+ * refused and arrived all the same. It is paid once or not at all, and nobody is told that it is paid while it isn't.
  *
  *     HISTORIES=3000 SEED=1 npm test -- --project unit src/components/getpaidsubscription     as long as you like
  */

@@ -1,6 +1,7 @@
 /**
- * Pays what is missing for an author's paid posts. How much that is changes with every payment to the author, from wherever it comes. So it is
- * asked anew at the press, while no other window may pay the same: whoever buys a month in two windows pays for one.
+ * Pays what is missing for an author's paid posts. How much that is changes with every payment to the author, from
+ * wherever it comes. So it is asked anew at the press, while no other tab may pay the same: whoever buys a month in two
+ * tabs pays for one.
  */
 import { units, unitsOf, type Units } from "../../base/amounts";
 import type { Scope } from "../../base/scope";
@@ -16,7 +17,7 @@ import { TO_ONE, tellRefusal, Untold, type ToOne } from "../../platform/money/un
 export interface Offer {
   readonly key: PeriodKey;
   readonly price: Units;
-  /** What the person has sent to the author already, and counts for it. */
+  /** Coins that the person has sent to the author already, and that count for this period. */
   readonly given: Units;
   readonly missing: Units;
   /** When the posts close again. */
@@ -26,7 +27,7 @@ export interface Offer {
 interface Host {
   readonly scope: Scope;
   changed(): void;
-  /** The network has the payment. */
+  /** Called when the network has the payment. */
   paid(): void;
 }
 
@@ -44,9 +45,9 @@ export class Purchase {
   status: PaidStatus | undefined;
   chosen: PeriodKey | undefined;
   payment: OnePayment;
-  /** Coins of an earlier visit, or another form, of which nobody knows yet that they have arrived. They count already. */
+  /** A payment of an earlier visit or another form that may still be on its way. Its coins count already. */
   earlier: { readonly payment: OnePayment; readonly amount: Units } | undefined;
-  /** Something else is missing than the person had agreed to, so nothing was paid. */
+  /** By the time of the press something else was missing than the person had agreed to, so nothing was paid. */
   hasChanged = false;
   isPaying = false;
   #loading = 0;
@@ -67,12 +68,12 @@ export class Purchase {
     return this.#loading > 0;
   }
 
-  /** Nothing is offered while nobody knows what is missing, or nothing is. */
+  /** The periods that can be bought. There are none while it isn't known what is missing, and if nothing is. */
   get offers(): readonly Offer[] {
     const { status } = this;
     if (status?.result !== "paid") return [];
     const now = this.#app.platform.currentTime();
-    // A year counts all that others do
+    // The year's list has every payment that counts for a shorter period
     const paid = status.data["1y"].tx;
     return Object.entries(status.data).map(([key, { balance, value }]) => {
       const [price, missing] = [unitsOf(value), unitsOf(-balance)];
@@ -85,12 +86,12 @@ export class Purchase {
     return this.offers.find(({ key }) => key === this.chosen);
   }
 
-  /** What is being paid, or was. */
+  /** The amount that is being paid, or was. */
   get amount(): Units {
     return this.#planned ?? units(0);
   }
 
-  /** What the network takes for what is chosen. */
+  /** The network's fee for the chosen period. */
   get fee(): Units | undefined {
     return this.#planned === this.offer?.missing ? this.payment.fee : undefined;
   }
@@ -113,10 +114,12 @@ export class Purchase {
     this.#take(this.status);
   }
 
-  /** Somebody else has asked, or paid. What is being paid right now looks by itself. */
+  /**
+   * Takes over news of what is paid, for which another screen has asked. During a payment here `pay` asks by itself.
+   */
   hear(status: PaidStatus): void {
     if (this.isLoading || this.isPaying || status.error) return;
-    // What another window has pressed counts already, though nobody may know yet that it has arrived
+    // What another tab is paying counts already, though it may not have arrived
     void this.#findEarlier().then(() => this.#take(status));
   }
 
@@ -144,7 +147,7 @@ export class Purchase {
     try {
       await exclusively(`subscription ${this.#payer} ${this.#author}`, async () => {
         const { orders, paidsubscription } = this.#app.sdk;
-        // Before it answers, the queue reads what other windows have written
+        // Before it answers, the queue reads what other tabs have written
         await orders.find(this.payment.order);
         const status = await paidsubscription.checkvisibilityStrong(this.#author, { update: true });
         this.status = status;
@@ -179,7 +182,7 @@ export class Purchase {
     });
   }
 
-  /** All that show the author's posts hear of it, too. */
+  /** Asks once more what is paid: with that all screens that show the author's posts hear of it, too. */
   async #settle(): Promise<void> {
     this.status = await this.#app.sdk.paidsubscription.checkvisibilityStrong(this.#author, { lightupdate: true });
     this.payment = this.#newPayment();

@@ -14,7 +14,7 @@ export interface Data {
   readonly author: ShortForm;
   readonly purchase: Purchase;
   readonly follows: boolean;
-  /** They are being followed right now. */
+  /** The reader is just beginning to follow the author. */
   readonly isFollowing: boolean;
   readonly dayOf: (date: Date) => string;
   readonly on: {
@@ -67,7 +67,7 @@ function unknown({ error }: PaidStatus, { e, on }: View): Template {
   });
 }
 
-/** Nobody is told that they have paid before the coins have left. */
+/** Says that the payment is on its way, and no more than that before the coins have left. */
 function onTheWay({ app, e }: View, status: "waiting" | "unclear", amount: Units): Template {
   return outcome({
     sign: "hourglass-medium",

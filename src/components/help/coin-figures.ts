@@ -7,7 +7,7 @@ export interface CoinFigures {
   readonly richest: readonly { readonly address: string; readonly balance: number }[];
 }
 
-/** Milliseconds. */
+/** Milliseconds that the explorer has for its answers. */
 const PATIENCE = 30_000;
 const PATHS = ["blockhash/12000.json", "emission", "emission/1000000.json", "topaddresses/10.json"] as const;
 
@@ -24,7 +24,7 @@ export async function coinFigures(base: string, signal: AbortSignal): Promise<Co
   return { now: emissionOf(now), atMillion: emissionOf(atMillion), richest: addressesOf(richest) };
 }
 
-/** Either the figure alone or a record that has it. */
+/** The explorer answers either the figure alone or a record that has it. */
 function emissionOf(answer: unknown): number | undefined {
   const figure = Number((answer as { readonly emission?: unknown } | null)?.emission ?? answer);
   return Number.isFinite(figure) && figure > 0 ? figure : undefined;

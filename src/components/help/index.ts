@@ -1,4 +1,7 @@
-/** The help centre: questions, applications, guides, films, the coin in figures and what there is to know about the network. */
+/**
+ * The help centre: questions, applications, guides, films, the coin in figures and what there is to know about the
+ * network.
+ */
 import type { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { Parameters } from "../../frame/href";
@@ -36,10 +39,10 @@ interface Data {
   readonly page: PageId;
   /** Where people can ask the makers. */
   readonly support: string | undefined;
-  /** Words of ours; other screens stand in the place behind them. */
+  /** What stands on the chosen page: text, or the place of another screen. */
   readonly words: Content;
   readonly version: string;
-  /** Nothing where no shell could look for one. */
+  /** Missing where the application can't look for a newer release. */
   readonly update: { readonly isBusy: boolean; readonly look: () => void } | undefined;
   readonly open: (event: Event, page: PageId) => void;
 }
@@ -57,7 +60,7 @@ const PAGES = [
 ] as const satisfies readonly { id: string; sign: IconName; label: LabelKey }[];
 type PageId = (typeof PAGES)[number]["id"];
 
-/** Milliseconds until the shell is asked: the button shows first that it was pressed. After the second one nobody waits any more. */
+/** Milliseconds: first the button shows that it was pressed; then the shell is asked, and has so long to answer. */
 const PRESSED = 100;
 const PATIENCE = 30_000;
 
@@ -90,7 +93,7 @@ class HelpCentre {
     this.#scope = scope;
     this.#showWay = () => showPresentWay(el.querySelector(".guide-list"));
     this.#show = () => draw(this.#data);
-    // In place: a step back would only lead here again
+    // The address changes without a new step in the history: a step back would only lead here again
     this.#screen.nav.api.history.addParameters({ page: this.#page }, { replaceState: true });
     this.#turnTo(this.#page, parameters["id"]);
   }
@@ -152,7 +155,7 @@ class HelpCentre {
     this.#show();
   }
 
-  /** For another screen. It has to stand in the page first. */
+  /** Draws a place for another screen, and waits until it stands in the page. */
   async #place(open: Scope, before: Content = nothing): Promise<HTMLElement> {
     const place = document.createElement("div");
     this.#say(html`${before}${place}`);
@@ -186,7 +189,7 @@ class HelpCentre {
     try {
       this.#figures = await coinFigures(this.#screen.app.meta.explorerRest ?? "", open.signal);
     } catch (error) {
-      // What was counted before still helps
+      // Figures that were loaded before still help
       if (open.closed || this.#figures) return;
       throw error;
     }
@@ -237,7 +240,7 @@ class HelpCentre {
     `;
   }
 
-  /** The platform offers what is found. */
+  /** Asks the shell for a newer release. If there is one, the platform offers it. */
   #lookForUpdate(): void {
     const { app, e, platform, widgets } = this.#screen;
     const { channels } = app.shell;
@@ -278,7 +281,7 @@ class HelpCentre {
     return PAGES.filter(({ id }) => isThere[id] ?? true);
   }
 
-  /** Only members can send letters from here. */
+  /** Where people can ask the makers. Only members can send letters from here. */
   get #support(): string | undefined {
     const { app, user } = this.#screen;
     const { letters, support } = app.meta;
@@ -299,7 +302,7 @@ class HelpCentre {
       open: (event, page) => {
         event.preventDefault();
         if (page === this.#page) return;
-        // The question belongs to the page that it was asked on
+        // `id` names a question on the page before
         this.#screen.nav.api.history.addRemoveParameters("id", { page });
         this.#turnTo(page);
       },

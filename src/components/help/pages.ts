@@ -1,4 +1,4 @@
-/** The help centre's pages that are words alone. */
+/** The help centre's pages that consist only of words. */
 import type { Documents } from "../../localization/documents";
 import type { Translate } from "../../localization/texts";
 import type { SafeHtml } from "../../base/safe-html";

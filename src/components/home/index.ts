@@ -14,9 +14,9 @@ import { index, INSTALLED, ownApps, type Data } from "./templates";
 
 export default nModule("home", { create: (screen) => new Store(screen), index });
 
-/** Milliseconds for the servers of installed apps. What they say later is shown then. */
+/** Milliseconds that the servers of installed apps have. What they say later is shown then. */
 const PATIENCE = 3000;
-/** What is shorter finds nearly everything. */
+/** Shorter words would find nearly everything. */
 const SHORTEST = 2;
 
 class Store {
@@ -24,7 +24,7 @@ class Store {
   #topics: readonly BuiltInCategory[] = [];
   #chosen: ReadonlySet<string> = new Set();
   #isWhole = false;
-  /** What the list was asked for. */
+  /** The search whose results the list shows. */
   #words = "";
   #apps: readonly ListedApp[] | undefined;
   #isBusy = true;
@@ -73,7 +73,7 @@ class Store {
     scope.listen(window, "online", () => !this.#apps && this.#again());
   }
 
-  /** Links to tags, the person's own apps and all searches lead here, so the way back does, too. */
+  /** Called when a link or the browser's history leads to another search of the store. */
   parametersHandler(parameters: Parameters): void {
     this.#take(parameters);
     if (this.#box) {
@@ -95,7 +95,10 @@ class Store {
     return me !== "" && this.#words === ownApps(me);
   }
 
-  /** People press for their own apps, and never write that. */
+  /**
+   * The words in the search box. The search for one's own apps isn't shown there: people press for it, and never write
+   * it.
+   */
   get #typed(): string {
     return this.#isOwn ? "" : this.#words;
   }
@@ -122,7 +125,7 @@ class Store {
     if (scope.closed) return;
     look();
     const drafts = (await host.get.applicationsSearch("")).filter(({ status }) => status !== "");
-    // Whoever has published one may not have been in the console since
+    // The author of a draft may have published it, and not opened the console since: this notes what has become of it
     const publishing = new Publishing(this.#screen.app, host);
     for (const { id } of drafts) await publishing.settle(id);
   }
@@ -189,7 +192,7 @@ class Store {
   #choose(chosen: ReadonlySet<string>): void {
     this.#chosen = chosen;
     this.#words = this.#box?.words.trim() || (this.#isOwn ? this.#words : "");
-    // Whoever comes back from an app finds the same list
+    // The address keeps the search, so that whoever comes back from an app finds the same list
     const parameters = { search: this.#words, topics: [...chosen].join(".") };
     this.#screen.nav.api.history.addParameters(parameters, { replaceState: true, removefromback: false });
     this.#again();

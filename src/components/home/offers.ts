@@ -11,7 +11,7 @@ import type { Search } from "../../ui/search-box";
 const APPS = 7;
 const TAGS = 10;
 
-/** As the host understands them before a ":". */
+/** Fields that the host can search alone, as it understands them before a ":". */
 const FIELDS: readonly (readonly [field: string, label: LabelKey])[] = [
   ["name", "miniApp_nameLabel"],
   ["description", "description"],
@@ -22,7 +22,7 @@ const FIELDS: readonly (readonly [field: string, label: LabelKey])[] = [
 
 export function offers(e: Translate, words: string, found: readonly ListedApp[], { close }: Search): Template {
   const tags = [...new Set(found.flatMap((app) => app.tags))].slice(0, TAGS);
-  // The link opens first
+  // The search closes only after the link has opened
   const follow = ({ target }: Event) => {
     if (target instanceof Element && target.closest("a")) rifticker.add(close);
   };

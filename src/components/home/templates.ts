@@ -12,7 +12,7 @@ import "./index.css";
 
 /** Filters by what is installed; all others are topics. */
 export const INSTALLED = "installed";
-/** More are folded away. */
+/** How many topics are shown; more are folded away. */
 const SEEN = 6;
 
 export interface Data {
@@ -24,7 +24,7 @@ export interface Data {
   readonly words: string;
   /** Only the reader's own apps. */
   readonly isOwn: boolean;
-  /** Nothing before the first answer, or without one. */
+  /** Missing before the first answer, and without one. */
   readonly apps: readonly ListedApp[] | undefined;
   readonly isBusy: boolean;
   /** Empty for visitors. */
@@ -38,7 +38,7 @@ export interface Data {
 }
 type View = TemplateData<Data, "home">;
 
-/** As the host understands it. */
+/** The search for one's own apps, as the host understands it. */
 export const ownApps = (me: string) => `address:${me}`;
 
 export function index(view: View): Template {
@@ -169,7 +169,7 @@ function card(app: ListedApp, view: View): Template {
   `;
 }
 
-/** Only authors have it. */
+/** The way to the console, for the app's author. */
 function toConsole({ address, id, status }: ListedApp, { e, me }: View): Content {
   const isDraft = status === "development";
   if (!isDraft && (!me || address !== me)) return nothing;

@@ -20,7 +20,7 @@ interface Data {
 }
 type View = TemplateData<Data, "howtobuy">;
 
-/** Answers to what worries people before they begin. */
+/** Ids of the questions that worry people before they begin. */
 const WORRIES = ["buy-zelt23", "buy-zelt6"];
 
 export default nModule("howtobuy", { create: (screen) => new HowToBuy(screen), index });
@@ -44,7 +44,7 @@ class HowToBuy {
     const { localization, sdk } = this.#screen;
     this.#isPage = stands === "page";
     this.#isOpen = false;
-    // The French have always read it in English here
+    // French readers get the English questions here, as they always have
     this.#groups = await sdk.faqLangs.buying(localization.key === "fr" ? "en" : localization.key);
     return this.#data;
   }

@@ -1,4 +1,7 @@
-/** The frame around the part of a picture that stays. All measures are fractions of the picture, so they hold in any size of it. */
+/**
+ * The frame around the part of a picture that stays. All measures are fractions of the picture, so they hold in any
+ * size of it.
+ */
 
 export interface Part {
   readonly x: number;
@@ -16,7 +19,7 @@ export interface Grip {
 /** Width by height, both as fractions; free without it. */
 type Ratio = number | undefined;
 
-/** In the middle, as large as it can be with its ratio, made smaller by `area`. */
+/** The first frame: in the middle, as large as its ratio allows, made smaller by `area`. */
 export function firstBox(area: number, ratio: Ratio): Part {
   const w = Math.min(1, ratio ?? 1) * area;
   const h = ratio === undefined ? area : w / ratio;
@@ -27,7 +30,10 @@ export function moved(box: Part, right: number, down: number): Part {
   return { ...box, x: between(0, box.x + right, 1 - box.w), y: between(0, box.y + down, 1 - box.h) };
 }
 
-/** Never smaller than `least`, nor beyond the picture. The opposite edges stay where they are. */
+/**
+ * The frame after a grip was moved: never smaller than `least`, nor beyond the picture. The opposite edges stay where
+ * they are.
+ */
 export function resized(
   box: Part,
   grip: Grip,
@@ -39,7 +45,7 @@ export function resized(
   let w = between(least.w, box.w + grip.x * right, roomX);
   let h = between(least.h, box.h + grip.y * down, roomY);
   if (ratio !== undefined) {
-    // It follows the hand's longer way
+    // The frame follows the way on which the hand has gone further
     const isWider = Math.abs(w - box.w) >= Math.abs(h - box.h) * ratio;
     const smallest = Math.max(least.w, least.h * ratio);
     w = between(smallest, isWider ? w : h * ratio, Math.min(roomX, roomY * ratio));
@@ -48,7 +54,7 @@ export function resized(
   return { x: grip.x < 0 ? roomX - w : box.x, y: grip.y < 0 ? roomY - h : box.y, w, h };
 }
 
-/** What a part of a part is of the whole. */
+/** Which part of the whole picture a part of `outer` is. */
 export function within(outer: Part | undefined, inner: Part): Part {
   if (!outer) return inner;
   const { x, y, w, h } = outer;

@@ -8,7 +8,7 @@ import { firstBox, moved, resized, within, type Grip, type Part } from "./crop-b
 import type { EditedPicture, PictureEditorOptions } from "./options";
 import { copyOf, edited, filtered, smallCopy, type Copy } from "./pictures";
 
-/** Pixels of the page. In a smaller frame the grips would lie on each other. */
+/** Pixels of the page. In a smaller frame the grips would cover each other. */
 const SMALLEST = 80;
 
 export class PictureEditor {
@@ -22,18 +22,18 @@ export class PictureEditor {
   /** Holds the picture with all that is tried on it. */
   readonly canvas = document.createElement("canvas");
   filter: FilterName = "normal";
-  /** What is left of the original. */
+  /** The part of the original that is left after crops. */
   #part: Part | undefined;
   /** The frame while the crop tool is on, as a part of what is shown. */
   box: Part | undefined;
-  /** Somebody has moved the frame, so it is meant. */
+  /** Somebody has moved the frame: otherwise it wouldn't be saved with the picture. */
   #isBoxMeant = false;
   hasFilters = false;
   /** Each filter on a small copy, as they get ready. */
   previews: ReadonlyMap<FilterName, HTMLCanvasElement> = new Map();
   isSaving = false;
   #copy: Copy | undefined;
-  /** Filters are offered on all of the picture, also after a crop. */
+  /** The uncropped copy, on which filters are offered also after a crop. */
   #whole: ImageBitmap | undefined;
   readonly #showing: ReturnType<typeof latestOnly<Shown>>;
   readonly #previewing: ReturnType<typeof latestOnly<void>>;
@@ -83,7 +83,7 @@ export class PictureEditor {
     void this.#preview();
   }
 
-  /** What was done to the picture that is left is saved; where that fails, it stays. */
+  /** Goes on to another picture, and saves what was done to this one. If that fails, this one stays. */
   async move(by: -1 | 1): Promise<void> {
     if (this.isSaving || (this.hasChanges && !(await this.save()))) return;
     const count = this.pictures.length;
@@ -99,7 +99,7 @@ export class PictureEditor {
     this.#closeBox();
   }
 
-  /** Answers whether it still was the one to show. */
+  /** Answers false if another picture or look has been asked for meanwhile. */
   async #show(): Promise<boolean> {
     const original = this.pictures[this.num]?.original ?? "";
     const { filter } = this;
@@ -158,14 +158,14 @@ export class PictureEditor {
         this.#draw();
       }
     };
-    // Without them the names are still there
+    // Without previews the filters' names are still there
     await this.#previewing(work, () => {}).catch(() => {});
   }
 
   // ---------- The frame ----------
 
   toggleCrop(): void {
-    // A frame belongs to what is shown, and that is about to change after a crop
+    // After a crop the shown picture is about to change, and a frame belongs to what is shown
     if (this.isSaving || this.state !== "shown" || this.#copy?.part !== this.#part) return;
     if (this.box) this.#closeBox();
     else this.box = firstBox(this.options.crop?.autoCropArea ?? 0.9, this.#ratio);
@@ -177,7 +177,7 @@ export class PictureEditor {
     this.#isBoxMeant = false;
   }
 
-  /** As a fraction of the width by a fraction of the height. */
+  /** Width by height of the frame, both as fractions of the picture. */
   get #ratio(): number | undefined {
     const { aspectRatio } = this.options.crop ?? {};
     const { width, height } = this.size;
@@ -208,7 +208,7 @@ export class PictureEditor {
 
   // ---------- The end ----------
 
-  /** Answers whether the picture is now as it was shown. */
+  /** Answers whether the picture is now as the editor showed it. */
   async save(): Promise<boolean> {
     const picture = this.pictures[this.num];
     if (this.isSaving || !picture) return false;

@@ -7,7 +7,7 @@ import { index, type Data } from "./templates";
 import "../../ui/kit/gallery.css";
 import "./index.css";
 
-/** Of the phone's bars, which are as dark as the window. */
+/** Names the phone's bars as they are here, as dark as the window. */
 const LAYER = "imagegallery:edit";
 
 export default nModule("imageGalleryEdit", { create: (screen) => new EditPictures(screen), index });
@@ -42,10 +42,10 @@ class EditPictures {
     void editor.show();
   }
 
-  /** What was saved stays so, also for whoever closes the window in place of pressing "Done". */
+  /** Hands over what was saved, also if somebody closes the window and doesn't press "Done". */
   destroy(): void {
     const editor = this.#editor;
-    // To answer is to close
+    // `answer` closes the window, and would come back here
     this.#editor = undefined;
     if (editor && !editor.isApply && editor.pictures !== editor.options.images) this.#screen.answer(editor.pictures);
   }

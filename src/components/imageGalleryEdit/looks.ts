@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import type { Looks } from "../../frame/looks";
 import type { PictureEditorOptions } from "./options";
 
-/** Where the pictures lie only the page knows. */
+/** Only the page knows where the pictures lie. */
 const open = (names: readonly string[], options: Omit<PictureEditorOptions, "images"> = {}) => {
   return async (page: Page) => {
     await page.evaluate(

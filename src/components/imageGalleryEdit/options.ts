@@ -15,7 +15,7 @@ declare module "../../frame/load-record" {
 
 export interface PictureEditorOptions {
   readonly images: readonly EditedPicture[];
-  /** Place of the one that comes first. */
+  /** The index of the picture that comes first. */
   readonly initialValue?: number;
   /** One picture that only has to be cropped: the tools are open, and one press ends it. */
   readonly apply?: boolean;

@@ -6,18 +6,18 @@ import { covering, fits, shrunk, sizeOf, type Size } from "../../ui/picture-size
 import { inWorker } from "../../ui/picture-work";
 import type { Part } from "./crop-box";
 
-/** Something to try edits on. */
+/** A copy of a picture to try edits on. */
 export interface Copy {
   readonly bitmap: ImageBitmap;
   /** Which part of the original it shows; all of it without. */
   readonly part: Part | undefined;
-  /** As large as the original has it. */
+  /** The size of that part in the original. */
   readonly size: Size;
 }
 
 const SMALL = { width: 80, height: 80 };
 
-/** As much of the picture as can be seen at once on this page. */
+/** A copy of the picture, as large as this page can show it at once. */
 export async function copyOf(original: string, part?: Part): Promise<Copy> {
   const picture = await readPicture(original);
   const pixels = pixelsOf(picture, part);
@@ -31,7 +31,7 @@ export function filtered(picture: ImageBitmap, filter: FilterName): Promise<Imag
   return inWorker({ picture, filter, ...sizeOf(picture) });
 }
 
-/** Just covers the square in which filters are offered. */
+/** A copy that just covers the square in which a filter is offered. */
 export function smallCopy(picture: ImageBitmap): Promise<ImageBitmap> {
   return inWorker({ picture, ...sizeOf(fits(picture, SMALL) ? picture : covering(picture, SMALL)) });
 }
@@ -44,7 +44,7 @@ export async function edited(original: string, part: Part | undefined, filter: F
   return toDataURL(await inWorker<Blob>(drawing, [picture]));
 }
 
-/** Whole pixels, at least one. */
+/** The part in whole pixels, at least one. */
 function pixelsOf({ width, height }: Size, { x, y, w, h }: Part = { x: 0, y: 0, w: 1, h: 1 }) {
   const along = (side: number, start: number, length: number): [number, number] => {
     const from = Math.min(Math.round(start * side), side - 1);

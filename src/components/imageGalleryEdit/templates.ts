@@ -16,7 +16,7 @@ type View = TemplateData<Data, "imageGalleryEdit">;
 const GRIPS: readonly Grip[] = ([-1, 0, 1] as const).flatMap((y) =>
   ([-1, 0, 1] as const).filter((x) => x !== 0 || y !== 0).map((x) => ({ x, y })),
 );
-/** A part of the picture, for each press of an arrow key. */
+/** How far an arrow key moves the frame, as a part of the picture. */
 const STEP = 0.02;
 
 export function index(view: View): Template {
@@ -55,7 +55,7 @@ function frame({ e, editor }: View): Template {
   const { isApply, options } = editor;
   const isFree = !options.crop?.aspectRatio;
   const confirm = ({ currentTarget }: Event) => {
-    // The button goes with the frame
+    // The pressed button goes with the frame, so the focus goes to the tool
     focusIn(currentTarget, "[data-tool=crop]");
     editor.crop();
   };
@@ -159,7 +159,7 @@ function bar({ e, editor }: View): Template {
   `;
   const isSave = hasChanges && !isApply;
   const cancel = ({ currentTarget }: Event) => {
-    // The button goes with the changes
+    // The pressed button goes with the changes, so the focus goes to another one
     focusIn(currentTarget, ".button-strong");
     void editor.show();
   };

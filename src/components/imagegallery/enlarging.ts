@@ -6,7 +6,10 @@ export interface Point {
   readonly y: number;
 }
 
-/** How far the picture's middle is from the middle of its frame, in pixels, and how many times larger than fitting it is. */
+/**
+ * How far the picture's middle is from the middle of its frame, in pixels, and how many times larger than fitting it
+ * is.
+ */
 export interface Place extends Point {
   readonly z: number;
 }
@@ -18,7 +21,10 @@ export function isScale(z: number): boolean {
   return z >= HOME.z && z <= LARGEST;
 }
 
-/** Another scale, while one point of the picture stays where it is. `size` is that of the fitting picture. */
+/**
+ * Changes the scale to `z`, while one point of the picture stays where it is. `size`: the picture's when it fits into
+ * its frame.
+ */
 export function scaled(place: Place, z: number, about: Point, size: Size): Place {
   const shift = (side: number, part: number) => (part * side * (place.z - z)) / 2;
   return { x: place.x + shift(size.width, about.x), y: place.y + shift(size.height, about.y), z };
@@ -30,7 +36,7 @@ export function partOf(box: Pick<DOMRect, "left" | "top" | "width" | "height">, 
   return { x: part(x - box.left, box.width), y: part(y - box.top, box.height) };
 }
 
-/** No edge of the picture comes further in than that of its frame; what fits stands in the middle. */
+/** Moves the picture back so that it covers its frame; one that fits into the frame stands in the middle. */
 export function within(place: Place, size: Size, frame: Size): Place {
   const held = (at: number, length: number, room: number) => {
     const most = Math.max(0, (length * place.z - room) / 2);

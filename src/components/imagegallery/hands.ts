@@ -1,30 +1,30 @@
 /**
- * What fingers, mouse and wheel do to the shown picture: they enlarge it, move it about, go on to the next one, or let go of it
- * all with a swipe upward or downward.
+ * What fingers, mouse and wheel do to the shown picture: they enlarge it, move it about, go on to the next one, or let
+ * go of it all with a swipe upward or downward.
  */
 import type { Scope } from "../../base/scope";
 import type { Size } from "../../ui/picture-sizes";
 import { HOME, isScale, partOf, scaled, within, type Place, type Point } from "./enlarging";
 
 export interface HandsHost {
-  /** Around the picture; what doesn't fit into it can't be seen. */
+  /** The element around the picture. What doesn't fit into it can't be seen. */
   readonly frame: HTMLElement;
-  /** The shown one, once it has loaded. */
+  /** The picture that is shown, once it has loaded. */
   picture(): HTMLElement | undefined;
-  /** Shows the one before (-1) or after (1). */
+  /** Shows the picture before (-1) or after (1). */
   step(by: -1 | 1): void;
   close(): void;
 }
 
-/** Pixels: what a finger trembles, what a swipe has to exceed. */
+/** Pixels within which a finger only trembles. */
 const TREMBLING = 10;
-/** Pixels per millisecond, over the last moment before the finger is lifted. */
+/** Pixels per millisecond: the speed of a swipe, over the last moment before the finger is lifted. */
 const SWIPE = 0.3;
 const MOMENT = 100;
 const DOUBLE_TAP = 300;
-/** After a pinch the finger that is lifted last must not move the picture. */
+/** Milliseconds after a pinch in which the finger that is lifted last must not move the picture. */
 const AFTER_PINCH = 200;
-/** A notch of a wheel turns the page by more, a touchpad sends many small ones. */
+/** How far a wheel has to turn for one step. A notch is more than that; a touchpad sends many small turns. */
 const NOTCH = 40;
 const ENLARGED = 3;
 
@@ -53,13 +53,13 @@ export class Hands {
     this.#host = host;
     const { frame } = host;
     scope.listen(frame, "pointerdown", (event) => this.#press(event));
-    // The finger may leave the picture, or the picture the finger
+    // On the whole page: the finger may leave the picture, or the picture may go from under the finger
     scope.listen(window, "pointermove", (event) => this.#move(event));
     scope.listen(window, "pointerup", (event) => this.#lift(event, true));
     scope.listen(window, "pointercancel", (event) => this.#lift(event, false));
     scope.listen(frame, "wheel", (event) => this.#turn(event), { passive: false });
     scope.listen(frame, "dragstart", (event) => event.preventDefault());
-    // Who has dragged has not pressed
+    // The end of a drag is no press
     scope.listen(frame, "click", (event) => this.#hasMoved && event.stopImmediatePropagation(), { capture: true });
   }
 
@@ -69,12 +69,12 @@ export class Hands {
     this.#show(HOME);
   }
 
-  /** The frame has another size. */
+  /** Keeps the picture in its frame, also when that has got another size. */
   settle(): void {
     this.#show(this.#held(this.#place));
   }
 
-  /** One step larger or smaller, about its middle unless told otherwise. */
+  /** Enlarges the picture by a step or makes it smaller, about its middle unless told otherwise. */
   enlarge(by: -1 | 1, about: Point = { x: 0, y: 0 }): void {
     const z = this.#place.z + by;
     if (isScale(z)) this.#show(this.#held(scaled(this.#place, z, about, this.#size)));
@@ -153,7 +153,10 @@ export class Hands {
     else if (event.pointerType !== "mouse" || event.target === this.#host.picture()) this.#tap(now);
   }
 
-  /** Which ways the whole picture can be seen; only there a swipe doesn't belong to the picture. */
+  /**
+   * Whether the picture fits into its frame, in width and in height. Only then a swipe that way doesn't move the
+   * picture.
+   */
   get #fits(): { readonly across: boolean; readonly along: boolean } {
     const { width, height } = this.#size;
     const room = this.#room;
@@ -167,7 +170,7 @@ export class Hands {
     const gone = isAcross ? x : y;
     const speed = (isAcross ? now.x - before.x : now.y - before.y) / Math.max(1, now.time - before.time);
     const room = isAcross ? this.#room.width : this.#room.height;
-    // Quick, or slow but far; one that was taken back is none
+    // A swipe is quick, or slow but far. One that goes back at the end doesn't count
     const isSwipe = Math.abs(speed) > SWIPE ? speed * gone > 0 : Math.abs(gone) > room / 3;
     if (!isSwipe) return;
     if (isAcross && fits.across) this.#host.step(gone < 0 ? 1 : -1);
@@ -188,7 +191,7 @@ export class Hands {
   // ---------- Wheel ----------
 
   #turn(event: WheelEvent): void {
-    // Else the browser enlarges the whole page
+    // Otherwise the browser would enlarge the whole page
     event.preventDefault();
     const picture = this.#host.picture();
     if (!picture || event.target !== picture) return;
@@ -201,7 +204,10 @@ export class Hands {
 
   // ---------- The picture ----------
 
-  /** While a finger holds it the picture follows at once, else it glides. Its neighbours come along where it fits. */
+  /**
+   * Puts the picture in its place. While a finger holds it, it follows at once, otherwise it glides. Its neighbours
+   * come along if it fits.
+   */
   #show(place: Place, isHeld = false): void {
     this.#place = place;
     const { frame } = this.#host;

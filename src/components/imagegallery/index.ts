@@ -22,14 +22,17 @@ class Gallery {
   #options: Partial<GalleryOptions> = {};
   #images: readonly Picture[] = [];
   #number = 0;
-  /** Goes on beyond both ends, so that after the last picture the first one comes from the right. */
+  /**
+   * The number of steps from the first picture. It goes on beyond both ends: after the last picture the first one comes
+   * from the right.
+   */
   #key = 0;
-  /** The shown picture, where the opener prepares it. */
+  /** The picture that is shown, if the opener has to prepare it first. */
   #prepared: Picture | undefined;
   #prepare = latestOnly<Picture>();
-  /** By address. */
+  /** Whether each picture has loaded, by its address. */
   readonly #states = new Map<string, Slide["state"]>();
-  /** Those that a resting finger can save. */
+  /** Picture elements that a resting finger can save already. */
   readonly #saved = new WeakSet<Element>();
   #save = (_picture: HTMLImageElement) => {};
   #hands: Hands | undefined;
@@ -87,7 +90,7 @@ class Gallery {
     this.#images = getImages?.() ?? images;
   }
 
-  /** From arrows and keys: a picture that is on its way comes first. */
+  /** Another picture, by arrows or keys. They wait for one that is still loading. */
   #turn(by: -1 | 1): void {
     if (this.#stateOf(this.#addressOf(0)) !== "loading") this.#step(by);
   }
@@ -105,7 +108,10 @@ class Gallery {
     this.#show(false);
   }
 
-  /** The address follows, so that the way back leads through the pictures. The first one is left with the window itself. */
+  /**
+   * Shows the picture and names it in the address, so that the way back leads through the pictures. From the first one
+   * it leads out of the window.
+   */
   #show(isFirst: boolean): void {
     const { nav } = this.#screen;
     const { getImage } = this.#options;
@@ -117,7 +123,7 @@ class Gallery {
         this.#prepared = prepared;
         this.#draw();
       };
-      // One that can't be prepared is shown as it is
+      // A picture that can't be prepared is shown as it is
       void this.#prepare(() => getImage({ ...picture, csrc: addressOf(picture) }).catch(() => picture), use);
     }
     this.#draw();
@@ -154,7 +160,9 @@ class Gallery {
     };
   }
 
-  /** Neighbours that have to be prepared wait for their turn. */
+  /**
+   * The address from which a picture is loaded. Neighbours that have to be prepared have none until it is their turn.
+   */
   #addressOf(side: number): string | undefined {
     const given = this.#images[this.#indexOf(side)];
     const picture = this.#options.getImage ? (side === 0 ? this.#prepared : undefined) : given;

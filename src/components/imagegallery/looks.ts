@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import type { Looks } from "../../frame/looks";
 
-/** Where the pictures lie only the page knows. */
+/** Only the page knows where the pictures lie. */
 const open = (names: readonly string[], initialValue?: string) => async (page: Page) => {
   await page.evaluate(
     async ([shown, first]) => {

@@ -12,9 +12,9 @@ declare module "../../frame/load-record" {
 
 export interface GalleryOptions {
   readonly images: readonly Picture[];
-  /** What tells the pictures apart; "name" without it. */
+  /** The member that tells the pictures apart; "name" without it. */
   readonly idName?: keyof Picture;
-  /** That of the picture which comes first. */
+  /** The value of that member in the picture that comes first. */
   readonly initialValue?: string;
   /** The list as it is now, where it can change. */
   readonly getImages?: () => readonly Picture[];

@@ -8,9 +8,9 @@ export interface Slide {
   readonly key: number;
   /** 0 is shown, -1 and 1 wait beside it. */
   readonly side: number;
-  /** Where it stands in the list, from 1. */
+  /** The picture's place in the list, from 1. */
   readonly number: number;
-  /** Nothing while it is being prepared. */
+  /** Missing while the picture is being prepared. */
   readonly address: string | undefined;
   readonly state: "loading" | "loaded" | "failed";
 }

@@ -1,4 +1,7 @@
-/** What people are talking about right now, in the reader's language: the last comment of each, under the same post together. */
+/**
+ * What people are talking about right now, in the reader's language: the last comment of each, under the same post
+ * together.
+ */
 import { latestOnly, type LatestOnly } from "../../base/latest";
 import { face, nameOf } from "../../cards/person";
 import { openPost, pressedPost } from "../../cards/post-opening";
@@ -12,7 +15,7 @@ import type { LatestCommentsOptions } from "./options";
 import "./index.css";
 
 interface Data {
-  /** By the posts' ids. */
+  /** The comments by their posts' ids. */
   readonly comments: ReadonlyMap<string, readonly pComment[]>;
   readonly open: (event: MouseEvent, comment: pComment) => void;
 }
@@ -43,7 +46,7 @@ class LatestComments {
     this.#started = started;
     scope.register(iclbks, "main", () => void this.#load());
     let height = platform.currentBlock;
-    // Its listeners are told of more than blocks
+    // This map is also told of other things than new blocks
     scope.hear(sdk.newmaterials.clbks.update, () => {
       if (height === platform.currentBlock || !platform.focus) return;
       height = platform.currentBlock;
@@ -56,7 +59,7 @@ class LatestComments {
     return { comments: this.#comments, open: this.#open };
   }
 
-  /** Nobody misses them when they can't come; they do when the connection is back. */
+  /** Loads the latest comments. If that fails nothing is said; it is tried again once the connection is back. */
   async #load(): Promise<void> {
     const show = (comments: readonly pComment[]) => {
       const posts = [...new Set(comments.map(({ postid }) => postid))];

@@ -3,7 +3,7 @@ import type { Looks } from "../../frame/looks";
 export default {
   "in the page": {
     on: "touch",
-    // Above a feed they would push it so far away that it draws no posts
+    // Above a feed the comments would push it so far away that it draws no posts
     open: { href: "page404" },
     async steps(page) {
       await page.evaluate(async () => {

@@ -6,6 +6,6 @@ declare module "../../frame/load-record" {
 }
 
 export interface LatestCommentsOptions {
-  /** The list was drawn, perhaps with another height. */
+  /** Called when the list was drawn, perhaps with another height. */
   readonly renderclbk?: () => void;
 }

@@ -1,6 +1,7 @@
 /**
- * What the home screen's feeds are filtered by: their order, topics and tags. While somebody searches it says what for instead. The links
- * to the feeds themselves stand above it, as part of the home screen, for nobody shall wait for those.
+ * What the home screen's feeds are filtered by: their order, topics and tags. While somebody searches it says what for
+ * instead. The links to the feeds themselves stand above it, as part of the home screen, for nobody shall wait for
+ * those.
  */
 import { appHref, EXPLORER } from "../../frame/app-links";
 import { splitHref, type Parameters } from "../../frame/href";
@@ -23,7 +24,7 @@ interface Data {
   readonly on: { order(event: Event): void; copy(): void };
 }
 
-/** These have an order of their own. */
+/** Feeds that have an order of their own. */
 const UNFILTERED = new Set(["sub", "recommended", "best"]);
 const LAYOUTS = ["video", "read", "audio"] as const;
 const BETWEEN_TAGS = /[,.!?;:() \r\n]+/;
@@ -65,7 +66,7 @@ class LeftPanel {
     void this.#fill();
   }
 
-  /** Each comes when it can be used for the first time; one that fails leaves its place empty. */
+  /** Opens the panel's parts once filters can be used. One that fails leaves its place empty. */
   async #fill(): Promise<void> {
     const { el, scope } = this.#started ?? {};
     if (!el || !this.#data.hasFilters || scope?.closed) return;
@@ -77,7 +78,7 @@ class LeftPanel {
     ]);
   }
 
-  /** Out to where it came from. */
+  /** Closes the panel with a swipe to the side from which it came. */
   async #closeWithSwipe({ wnd, scope }: Started<"leftpanel", Data>): Promise<void> {
     const panel = wnd?.el?.querySelector<HTMLElement>(".wndinner");
     const { SwipeParallaxNew } = await import("../../ui/gestures");
@@ -150,7 +151,7 @@ function index(data: TemplateData<Data, "leftpanel">): Template {
   `;
 }
 
-/** What isn't configured has no link. */
+/** Links below the panel. What this deployment lacks has none. */
 function foot({ e, app, build, on }: TemplateData<Data, "leftpanel">): Template {
   const { marketplace, chatSite } = app.meta;
   const link = (words: string, href: string, isThere = true): Content =>

@@ -9,6 +9,6 @@ declare module "../../frame/load-record" {
 }
 
 export interface LeftPanelHandle {
-  /** The page's address has changed. */
+  /** Called when the page's address has changed. */
   update(): void;
 }

@@ -1,11 +1,14 @@
-/** Posts that somebody pays for, each in one of a few places of the feed. Comes after the first posts. */
+/**
+ * Boosted posts: somebody pays to have them shown, each in one of a few places of the feed. They come after the first
+ * posts.
+ */
 import type { Screen } from "../../frame/screen";
 import type { pShare } from "../../payloads/shown-post";
 import type { LongList } from "../../ui/long-list";
 import { entryOf, type FeedEntry } from "./entries";
 import { typeOf, type FeedMode, type FeedOptions } from "./options";
 
-/** Blocks for which a list of them is good. */
+/** For so many blocks a list of boosted posts is used again. */
 const KEPT = 3;
 /** Where boosted posts may stand: behind the post with that index. */
 const SLOTS = [4, 13, 27] as const;
@@ -13,7 +16,7 @@ const SLOTS = [4, 13, 27] as const;
 export class Boosts {
   readonly #screen: Screen<"lenta">;
   readonly #options: FeedOptions;
-  /** They may stand between two posts of one author. */
+  /** Whether boosted posts may stand between two posts of one author. */
   readonly #isLoose: boolean;
   #posts: readonly pShare[] = [];
   #loadedAt = 0;
@@ -24,7 +27,7 @@ export class Boosts {
     this.#isLoose = options.author !== undefined || ["best", "recommended", "sub"].includes(String(mode));
   }
 
-  /** `height` is that of the feed. */
+  /** `height`: the chain's height at which the feed began. */
   async load(height: number): Promise<void> {
     const { lang, tags } = this.#options;
     const { app, sdk, platform } = this.#screen;
@@ -45,13 +48,13 @@ export class Boosts {
     this.#loadedAt = platform.currentBlock;
   }
 
-  /** Those that found no place yet get another chance with every page. */
+  /** Puts the boosted posts into the list. Those that find no place yet are tried again with the feed's next page. */
   insert(list: LongList<FeedEntry>): void {
     const earlier = list.entries.filter((entry) => entry.kind === "post" && entry.mark === "boosted").length;
     for (const post of this.#posts) {
       if (list.has(post.txid)) continue;
       const after = boostPlace(list.entries, earlier, this.#isLoose);
-      // Nothing comes between posts that somebody is reading
+      // Otherwise the posts that somebody is reading would move
       if (after === undefined || isOnScreen(list.elementOf(after))) return;
       list.insert(entryOf(post, "boosted"), after);
     }
@@ -65,8 +68,9 @@ function isOnScreen(element: Element | undefined): boolean {
 }
 
 /**
- * Behind which entry the next boosted post goes; nothing while the feed is too short or has enough of them. Those that came
- * `earlier` than with this page count as posts. None stands between two posts of one author, unless the feed is `loose`.
+ * The id of the entry behind which the next boosted post goes; nothing while the feed is too short or has enough of
+ * them. Boosted posts that came `earlier` than with this page count as posts. None stands between two posts of one
+ * author, unless the feed is `loose`.
  */
 export function boostPlace(entries: readonly FeedEntry[], earlier: number, loose: boolean): string | undefined {
   const posts = entries.filter((entry) => entry.kind === "post");

@@ -21,15 +21,17 @@ export class FeedCards {
   readonly screen: Screen<"lenta">;
   readonly #options: FeedOptions;
   readonly #app: Application;
-  /** Videos have cards of their own. */
+  /** Whether posts are drawn as cards for videos. */
   readonly #isFilms: boolean;
-  /** What somebody looks for. */
+  /** The words and tags that somebody searches for. They are marked in the posts. */
   readonly #wanted: readonly string[];
-  /** Who opens the jury's feed brings them along. */
+  /** Only in the jury's feed, where `openCases` sets them. */
   cases: JuryCases | undefined;
   readonly posts: PostHost;
   readonly #redraw: (ids: readonly string[]) => void;
-  /** Posts whose conversation the reader has opened, and the one whose field is about to take the focus. */
+  /**
+   * Posts whose conversation the reader has opened, and the one among them whose field takes the focus when it comes.
+   */
   readonly #talking = new Set<string>();
   #writing: string | undefined;
 
@@ -54,7 +56,7 @@ export class FeedCards {
     });
   }
 
-  /** One that is broken in a way that nobody thought of takes no others with it. */
+  /** Draws an entry. If that fails, a note stands in its place, and the others are drawn all the same. */
   draw = (entry: FeedEntry): Template => {
     try {
       return this.#draw(entry);
@@ -88,13 +90,13 @@ export class FeedCards {
     return html`<div class="card post"><p class="note">${this.posts.e("postNotFound")}</p></div>`;
   }
 
-  /** The records of posts, if somebody has to be asked for them. */
+  /** Loads the posts whose records aren't here yet. Answers nothing if all are. */
   prepare = (entries: readonly FeedEntry[], isWhole = false): Promise<void> | undefined => {
     const { sdk, zsdk } = this.#app;
     const ids = entries.flatMap(({ kind, id }) => (kind === "post" ? id : []));
     const gone = ids.filter((id) => !zsdk.share.get(id));
     const loading = isWhole ? this.posts.loadWhole(ids) : this.posts.load(ids);
-    // What the device has kept of them lacks the reader's own stars
+    // A record that comes from the device's storage lacks the reader's own stars
     const askForStars = () => {
       const back = gone.flatMap((id) => zsdk.share.get(id) ?? []).filter(({ myVal }) => !myVal);
       if (back.length > 0) void sdk.likes.get(back);
@@ -103,7 +105,7 @@ export class FeedCards {
     return loading;
   };
 
-  /** What is embedded in a card, by whomever, ends with the card and not only with the feed. */
+  /** Makes each card the host of what is embedded in it, so that it ends with the card and not only with the feed. */
   near = (cards: readonly Card<FeedEntry>[]): void => {
     for (const { entry, el, scope } of cards) {
       noteHost(el, { scope, isPart: false });
@@ -115,7 +117,10 @@ export class FeedCards {
     }
   };
 
-  /** A video that is on its way to the device, or has stopped half way, has a bar. Its code comes with the first one. */
+  /**
+   * Shows a bar while a video is being saved to the device, or has stopped half way. The code of the bar comes with the
+   * first one.
+   */
   #awaitDownload(txid: string, place: HTMLElement, scope: Scope): void {
     const { sdk, zsdk } = this.#app;
     const waiting = scope.child();
@@ -134,7 +139,7 @@ export class FeedCards {
     void look().catch(() => {});
   }
 
-  /** Asks for what the cards still lack; `arrived` draws them again. The scope closes when somebody else has done so. */
+  /** Asks for what the cards still lack; `arrived` draws them again. `scope` closes with the next drawing. */
   drawn(cards: readonly Card<FeedEntry>[], scope: Scope, arrived: (ids: readonly string[]) => void): void {
     this.posts.complete(
       cards.flatMap(({ entry }) => (entry.kind === "post" ? entry.id : [])),
@@ -157,7 +162,7 @@ export class FeedCards {
   #post({ id, mark }: PostEntry): Template {
     const post = this.#app.zsdk.share.get(id);
     if (!post) return this.#notFound;
-    // A strip has no room for it
+    // A strip has no room for the bar
     const canSave = this.#app.savesupported() && isRecorded(post) && !this.#options.horizontal;
     const saving = canSave ? html`<div class="feed-saving"></div>` : nothing;
     if (this.#isFilms) return videoCard(post, this.posts, saving);
@@ -167,18 +172,22 @@ export class FeedCards {
     return postCard(post, this.posts, marks, html`${saving}${this.#conversation(post)}`);
   }
 
-  /** Its conversation, where the feed's opener wants one. It opens when the reader does; until then there is what came with the post. */
+  /**
+   * The post's conversation, where the feed's opener wants one. It opens when the reader does; until then its last
+   * comment stands there.
+   */
   #conversation(post: pShare): Content {
     const { txid, temp, relay, deleted, url, comments: count } = post;
     const { comments, openapi, saved } = this.#options;
     const isWanted = (comments === "last" || comments === "all") && !saved;
     const isLive = this.#app.zsdk.share.videos.get(url)?.isLive;
-    // On other sites nobody can be the first
+    // In a page on another site nobody can write, so without comments there is nothing to show
     if (!isWanted || temp || relay || deleted || isLive || (openapi && count === 0)) return nothing;
     const isQuiet = comments === "last" && !openapi;
     const thread = html`<div class="feed-thread" data-thread="${txid}"></div>`;
     if (!isQuiet) return thread;
-    // One template for both, or the pressed button would lose the focus
+    // One template with and without the thread: if there were two, the pressed button would be made anew and lose the
+    // focus
     return html`${this.#talking.has(txid) ? thread : nothing}${talk(post, this.posts)}`;
   }
 
@@ -188,7 +197,7 @@ export class FeedCards {
     this.#talk(id);
   }
 
-  /** What the reader has begun and not sent stands below its post again. */
+  /** Opens the conversations in which the reader has begun a comment and not sent it. */
   async showBegun(): Promise<void> {
     if (this.#options.comments !== "last" || !this.#app.user.getstate()) return;
     const { begunPosts } = await import("./threads");
@@ -200,7 +209,7 @@ export class FeedCards {
     this.#redraw([id]);
   }
 
-  /** Whoever has given all stars may want to say why. */
+  /** Opens the conversation for readers who have given all stars: they may want to say why. */
   readonly #invite = async (el: Element, hint: string): Promise<void> => {
     if (!el.querySelector(".feed-talk > button")) return;
     this.#talk(el.id);
@@ -210,7 +219,10 @@ export class FeedCards {
     thread?.handle.attention(hint);
   };
 
-  /** Once for each place. Where it doesn't come for somebody who wants to write, all stays as it was, and they can press again. */
+  /**
+   * Opens the conversation in its place, once. If that fails for a reader who wants to write, they are told, and can
+   * press again.
+   */
   async #openThread(place: HTMLElement): Promise<Opened<"comments"> | undefined> {
     const id = place.dataset["thread"] ?? "";
     if (this.#writing !== id) return this.#threadIn(place, false);

@@ -10,7 +10,7 @@ export type FeedEntry =
   | BlockEntry
   | { readonly kind: "followed"; readonly id: string };
 
-/** Posts live in the record store; a feed knows their ids. */
+/** A post by its id: the post itself is in the record store. */
 export interface PostEntry {
   readonly kind: "post";
   readonly id: string;
@@ -36,11 +36,11 @@ export interface BlockEntry {
   readonly block: ExtraBlock;
 }
 
-/** So many posts in a row are one too many; then the first ones stay. */
+/** From MANY posts of one author in a row on, only the first SHOWN stand. The rest waits behind a button. */
 const MANY = 4;
 const SHOWN = 2;
 
-/** Long feeds name the same people again and again; one text for each of them will do. */
+/** One string for each author. Otherwise a long feed would hold the same address thousands of times. */
 const authors = new Map<string, string>();
 
 export function entryOf({ txid, address }: pShare, mark?: PostEntry["mark"]): PostEntry {

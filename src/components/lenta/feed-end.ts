@@ -1,7 +1,7 @@
 /** Tells a feed that its reader comes near its end. */
 import type { Scope } from "../../base/scope";
 
-/** Pixels before its end at which a feed goes on; strips are shorter. */
+/** So many pixels before its end a feed loads more posts. */
 const AHEAD = { list: 2000, strip: 1000 };
 
 export class FeedEnd {
@@ -22,7 +22,7 @@ export class FeedEnd {
   }
 
   get isNear(): boolean {
-    // A busy browser has seen the posts already and hasn't come to tell
+    // In a busy browser the observer may have seen a change and not called back yet
     this.#see(this.#observer.takeRecords());
     return this.#isNear;
   }

@@ -1,4 +1,7 @@
-/** A list of posts: home, author pages, search results, strips. Its options make the difference; `OpenFeed` does the work. */
+/**
+ * A list of posts: home, author pages, search results, strips. Its options make the difference; `OpenFeed` does the
+ * work.
+ */
 import type { Parameters } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";

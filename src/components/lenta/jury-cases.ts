@@ -1,4 +1,7 @@
-/** The jury's feed: what people have complained about, and a moderator's verdict on it. The chain takes one for each case, for good. */
+/**
+ * The jury's feed: what people have complained about, and a moderator's verdict on it. The chain takes one verdict for
+ * each case, and it can't be changed.
+ */
 import { CodedError } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
@@ -20,7 +23,7 @@ const QUESTIONS = {
   collection: "juryCaptionCollection",
 } as const satisfies Readonly<Record<JuryItem["type"], LabelKey>>;
 
-/** Once for each feed, however often it is asked for. `changed` is told when a case has gone or come back. */
+/** Makes the jury's cases, once for each feed. `changed` is called when a case has gone or come back. */
 export async function openCases(
   cards: FeedCards,
   scope: Scope,
@@ -38,9 +41,9 @@ export class JuryCases {
   readonly #screen: Screen<"lenta">;
   readonly #list: LongList<FeedEntry>;
   readonly #changed: () => void;
-  /** Nobody judges what they can't read. */
+  /** Whether what is judged could be shown. Until then the buttons are disabled: nobody judges what they can't read. */
   readonly #states = new Map<string, "shown" | "failed">();
-  /** Somebody is being asked, or the verdict is being sent. */
+  /** Cases whose verdict the moderator is asked to confirm, or whose verdict is being sent. */
   readonly #busy = new Set<string>();
   readonly #judged = new Map<string, JuryEntry>();
 
@@ -108,7 +111,10 @@ export class JuryCases {
     if (el) this.show(entry, el);
   }
 
-  /** Screens say themselves when they find nothing, and don't fail. */
+  /**
+   * Loads what is judged, and fails if it is gone. The screen that shows it wouldn't fail: it only says that it has
+   * found nothing.
+   */
   async #load({ type, key }: JuryItem): Promise<void> {
     const { share, comment, collection, userInfo } = this.#screen.zsdk;
     const kinds = { share, comment, collection, channel: userInfo };
@@ -135,7 +141,8 @@ export class JuryCases {
     const { id, item } = entry;
     if (this.#busy.has(id)) return;
     this.#busy.add(id);
-    // "Yes" alone could also be the answer to what was asked before
+    // The window repeats the verdict: its "Yes" alone could be taken for the answer to the jury's question in its
+    // header
     const question = html`<strong>${e(verdict ? "juryYes" : "juryNo")}</strong><br />${e("juryconfirm")}`;
     const answers = { header: e(QUESTIONS[item.type]), btn1text: e("dyes"), btn2text: e("dno") };
     try {
@@ -150,11 +157,14 @@ export class JuryCases {
     }
   }
 
-  /** Verdicts of other windows and earlier visits count, too. One that the chain refuses after all brings its case back. */
+  /**
+   * Takes away cases that were judged in another tab or at an earlier visit, and brings back those whose verdict the
+   * chain refuses.
+   */
   #follow({ type, alias }: ActionOutcome): void {
     if (type !== "modVote") return;
     const id = alias.s2.v;
-    // What becomes of it is known soon
+    // `judge` waits for this verdict and deals with its case
     if (this.#busy.has(id)) return;
     if (this.#isPending(id)) return this.#take(id);
     const judged = this.#judged.get(id);
@@ -177,7 +187,7 @@ export class JuryCases {
     const next = entries[index + 1] ?? entries[index - 1];
     const isHere = this.#list.elementOf(id)?.contains(document.activeElement);
     this.#list.remove([id]);
-    // Whoever judges by key goes on with the next one
+    // Whoever judges with the keyboard goes on at the next case
     const following = isHere && next && this.#list.elementOf(next.id);
     if (following instanceof HTMLElement) following.focus({ preventScroll: true });
     this.#changed();

@@ -1,4 +1,6 @@
-/** What the keyboard does in a feed: Page Up and Down go from post to post, Control with Home or End leaves the list. */
+/**
+ * What the keyboard does in a feed: Page Up and Down go from post to post, Control with Home or End leaves the list.
+ */
 import type { Scope } from "../../base/scope";
 import { FOCUSABLE } from "../../ui/layers";
 import type { LongList } from "../../ui/long-list";
@@ -6,7 +8,7 @@ import type { FeedEntry } from "./entries";
 
 const FIELDS = "input, textarea, select, [contenteditable]";
 
-/** `line` is where the reader's eyes begin. */
+/** `line`: where the reader's eyes begin, in pixels from the upper edge. A post that is gone to begins there. */
 export function followKeys(feed: HTMLElement, list: LongList<FeedEntry>, line: () => number, scope: Scope): void {
   scope.listen(feed, "keydown", (event) => {
     const { key, target, ctrlKey, altKey, metaKey, shiftKey } = event;
@@ -33,7 +35,7 @@ function step(list: LongList<FeedEntry>, from: Element, isDown: boolean, line: n
   return true;
 }
 
-/** To the nearest stop behind the feed, or before it. */
+/** Moves the focus to the nearest element behind the feed, or before it. */
 function leave(feed: Element, isForward: boolean): boolean {
   const side = isForward ? Node.DOCUMENT_POSITION_FOLLOWING : Node.DOCUMENT_POSITION_PRECEDING;
   const stops = [...document.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(

@@ -10,17 +10,17 @@ export interface KeptFeed {
   readonly list: KeptList<FeedEntry>;
   readonly paging: PagingState;
   readonly sign: Delivered["sign"];
-  /** What an earlier release has stored has none. */
+  /** Missing in what an earlier release has stored. */
   readonly shapes?: Shapes;
   /** How far down the page the reader was. */
   readonly scrolled: number;
-  /** The page was loaded again since. */
+  /** The feed comes from the tab's storage: the page was loaded again since. */
   readonly isStored?: boolean;
 }
 
 const STORED = "feed";
 const MOST = 12;
-/** Who loads the page again at its top wants to see what is new. */
+/** Pixels. Somebody who reloads the page so near its top wants to see what is new, not the stored feed. */
 const AT_TOP = 100;
 
 const feeds = new Map<string, KeptFeed>();
@@ -32,9 +32,9 @@ export function keepFeed(place: string, feed: KeptFeed): void {
   keepNewest(feeds, MOST);
 }
 
-/** The page closes, or loads again. Only the feed that is open can come back then. */
+/** Stores the open feed when the page closes or is loaded again. The others are forgotten. */
 export function storeFeed(place: string, feed: KeptFeed): void {
-  // What holds functions can't be stored; the feed makes it anew
+  // Blocks have functions, which can't be stored. The feed inserts them again with its next page
   const list = JSON.stringify({ place, feed }, (_, value: unknown) =>
     Array.isArray(value) ? value.filter((entry: Partial<FeedEntry> | null) => entry?.kind !== "block") : value,
   );

@@ -1,4 +1,7 @@
-/** The bar over a feed, behind which new posts wait: nothing moves what somebody is reading. */
+/**
+ * The bar over a feed behind which new posts wait. They aren't put into the feed at once, so that nothing moves what
+ * somebody is reading.
+ */
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { Counter } from "../../platform/feeds/new-materials";
@@ -6,7 +9,7 @@ import { draw } from "../../ui/insert";
 import { isSearch, typeOf, type FeedMode, type FeedOptions } from "./options";
 import { newPosts } from "./templates";
 
-/** Milliseconds in which posts still come with the feed itself. */
+/** Posts that are announced within so many milliseconds after the feed has begun are taken to stand in it already. */
 const OWN = 45_000;
 
 /** Which of the counters tells of a feed's posts; some feeds have none. */
@@ -24,7 +27,7 @@ export class NewPosts {
   readonly #el: HTMLElement;
   readonly #counter: Counter | undefined;
   #begun = Date.now();
-  /** Counted while the feed was opening. */
+  /** How many posts were announced within that time. */
   #early = 0;
   #count = 0;
 
@@ -38,7 +41,7 @@ export class NewPosts {
     return this.#counter !== undefined;
   }
 
-  /** `isOld`: the reader comes back to a feed as they left it, and to what waited there. */
+  /** `isOld`: the reader comes back to a feed as they left it. What waited behind its bar then still does. */
   follow(scope: Scope, isOld: boolean): void {
     const { newmaterials } = this.#screen.sdk;
     const counter = this.#counter;
@@ -53,7 +56,7 @@ export class NewPosts {
     });
   }
 
-  /** 0 only offers the latest posts. */
+  /** Shows the bar with the number of new posts; with 0 it offers the latest posts without a number. */
   show(count: number): void {
     const { e, sdk } = this.#screen;
     const button = this.#el.querySelector("button");
@@ -65,7 +68,7 @@ export class NewPosts {
     this.#el.hidden = false;
   }
 
-  /** The feed begins anew, with all of them. */
+  /** Hides the bar: the feed begins anew, and has all new posts. */
   clear(): void {
     this.#begun = Date.now();
     this.#early = 0;

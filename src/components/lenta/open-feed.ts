@@ -1,6 +1,6 @@
 /**
- * A feed that somebody reads. The paging decides what comes, the long list where it stands; this puts them together with what happens
- * around: changes of records, the connection, and the reader who comes back.
+ * A feed that somebody reads. `Paging` decides which posts come, `LongList` where they stand. This class puts them
+ * together and reacts to what happens around: changed records, a lost connection, a reader who comes back.
  */
 import type { Scope } from "../../base/scope";
 import { openPost, preparePosts, pressedPost } from "../../cards/post-opening";
@@ -67,14 +67,17 @@ export class OpenFeed {
   readonly #seen: SeenPosts;
   readonly #words: PressedWords;
   readonly #position: AddressPosition;
-  /** Under which name this feed is kept. When it is left, somebody else may be signed in, or another language or other topics chosen. */
+  /**
+   * The name under which this feed is kept when the reader leaves it. It is made at the beginning: later another
+   * account may be signed in, or another language or other topics chosen.
+   */
   #place: string | undefined;
   #sign: Sign;
   #end: FeedEnd | undefined;
   readonly #address: Parameters;
   /** The person has chosen other topics than those of the posts that stand. */
   #hasOtherTopics = false;
-  /** Nobody has said yet what is new since these posts came. */
+  /** The posts are old, and no node has told yet how many newer ones there are. */
   #isBehind = false;
 
   constructor(screen: Screen<"lenta">, { el, scope, options, address, mode, isGrid }: FeedPlace) {
@@ -89,7 +92,7 @@ export class OpenFeed {
     this.#isGrid = isGrid;
     this.#place = this.#nameOfPlace();
     this.#kept = goback && this.#place ? recallFeed(this.#place) : undefined;
-    // Also where it isn't needed: from then on it belongs to this language
+    // Read even if it isn't needed: `readPosition` notes that this position belongs to the current language
     const position = readPosition(fx, screen.localization.key);
     this.#cards = new FeedCards(screen, options, isGrid, (ids) => this.#list.redraw(ids));
     this.#paging = new Paging(screen.app, options, {
@@ -114,11 +117,11 @@ export class OpenFeed {
     this.#newPosts = new NewPosts(screen, this.#part("new"), counterOf(options, mode));
     this.#seen = new SeenPosts(screen, options.observe);
     this.#words = new PressedWords(screen, scope, (txid) => this.#openPost(postHref({ txid })));
-    // Who comes for one post wants to read it
+    // An address with `s` leads to this one post, so it is shown whole
     if (s) this.#cards.posts.showWhole(s);
   }
 
-  /** No feed of other posts has the same. */
+  /** The name under which this feed is kept. Feeds with other posts have other names. */
   #nameOfPlace(): string | undefined {
     const { user, localization, sdk } = this.#screen;
     const { place } = this.#options;
@@ -133,7 +136,7 @@ export class OpenFeed {
     if (this.#kept) {
       this.#say(this.#kept.sign);
       takeShapes(this.#kept.shapes);
-      // Who was at the top also sees what has come above the posts
+      // Somebody who was at the very top stays there, and sees what stands above the posts now
       const isTop = this.#kept.scrolled === 0;
       if (isTop) this.#screen.actions.scroll(0);
       await this.#list.restore({ ...this.#kept.list, ...(isTop && { place: undefined }) });
@@ -144,13 +147,15 @@ export class OpenFeed {
     }
     if (this.#options.goback) this.#screen.actions.scroll(0);
     if (this.#paging.position) this.#newPosts.show(0);
-    // The address may name a place that this feed doesn't have
+    // The address may name a position that isn't one of this feed: this takes it away
     else if (this.#isPage) this.#position.follow(0);
     await this.#first();
     if (!this.#options.goback && !this.#scope.closed) this.#openNamed();
   }
 
-  /** Addresses that were shared long ago name more than a post: one of its comments or pictures, its stars or its film. */
+  /**
+   * Addresses that were shared long ago name more than a post: one of its comments or pictures, its stars or its film.
+   */
   #openNamed(): void {
     const { s, commentid, parentid = "", msh, np, i, num, p, v } = this.#address;
     const { posts } = this.#cards;
@@ -162,12 +167,12 @@ export class OpenFeed {
       const picture = post.images[Number(num)];
       if (num && picture) pictures?.(post, picture);
     } else if (post && p) scores?.(post, posts.place(this.#list.elementOf(p) ?? this.#el));
-    // Feeds of films open theirs by themselves
+    // In feeds of films the screen around the feed opens the film that is named
     else if (post && !typeOf(this.#options))
       void openPost(this.#screen.nav, postHref(post), { video: true, autoplay: true });
   }
 
-  /** The reader goes; their place is kept. */
+  /** Keeps the reader's place when the feed is left. */
   leave(): void {
     const feed = this.#keep();
     if (this.#place && feed) keepFeed(this.#place, feed);
@@ -187,11 +192,13 @@ export class OpenFeed {
     };
   }
 
-  /** A conversation is closed when the reader comes back: who was in it finds the end of its post. */
+  /**
+   * Conversations are closed when the reader comes back. If they were reading in one, they find the end of its post.
+   */
   #aboveThread(place: Place): Place {
     const thread = this.#list.elementOf(place.key)?.querySelector(".feed-thread")?.getBoundingClientRect();
     if (!thread || thread.top >= 0) return place;
-    // Who reads below it already finds that where it was
+    // If they were reading below it, `thread.height` keeps that where it was
     return { ...place, top: place.top + Math.min(innerHeight / 2 - thread.top, thread.height) };
   }
 
@@ -203,7 +210,7 @@ export class OpenFeed {
 
   // ---------- Pages ----------
 
-  /** From the beginning. What stands stays until there is something to put in its place. */
+  /** Loads the feed from its beginning. The posts that stand stay until there are others. */
   async #first(): Promise<void> {
     const { hasshares, includeboost, includesub, getpin, author } = this.#options;
     const asked = Math.floor(Date.now() / 1000);
@@ -214,7 +221,8 @@ export class OpenFeed {
       hasPinned ? pinnedPost(this.#screen.zsdk, author) : undefined,
     ]);
     if (!delivered || this.#scope.closed) return;
-    // Without a network stored posts come. Who reads already has better ones
+    // An answer from before the question was stored: without a network nothing newer comes. Then what the reader has
+    // stays
     if (this.#list.length > 0 && delivered.date !== undefined && delivered.date < asked) return this.#say("failed");
     this.#list.renew([...(pinned ? [pinned] : []), ...delivered.entries]);
     this.#seen.clear();
@@ -229,14 +237,14 @@ export class OpenFeed {
     else void this.#goOn();
   }
 
-  /** Whoever comes near the end gets more. */
+  /** Whether more posts come when the reader gets near the end. */
   get #goesOn(): boolean {
     const { horizontal, notscrollloading } = this.#options;
     if (notscrollloading) return false;
     return !horizontal || (this.#mode !== "best" && this.#mode !== "recommended");
   }
 
-  /** Not while a film plays beside it. */
+  /** Whether the reader is at the feed, and not at a film that plays beside it. */
   get #isRead(): boolean {
     return this.#options.canloadmorescroll?.() !== false;
   }
@@ -252,12 +260,12 @@ export class OpenFeed {
     this.#append(delivered);
     if (isFirst) void this.#lookForNewer(delivered);
     this.#boosts?.insert(this.#list);
-    // Nothing that can be shown: others shall have their turn before the next try
+    // Nothing of that page can be shown, so the next one is asked for. The pause lets other work have its turn
     if (delivered.entries.length === 0) this.#scope.timeout(() => void this.#goOn(), PAUSE);
     else await this.#goOn();
   }
 
-  /** The end may still be near, and the browser tells only of changes. */
+  /** Loads more if the end is still near: the browser only tells when that changes. */
   async #goOn(): Promise<void> {
     await rifticker.frame();
     await rifticker.frame();
@@ -292,7 +300,7 @@ export class OpenFeed {
     if (this.#options.fixposition && !this.#options.second && !this.#isGrid) this.#position.write(anchor);
     const { sdk, zsdk } = this.#screen;
     void sdk.likes.get(posts.filter(({ myVal }) => !myVal));
-    // Only whole records tell whether their figures count the reader's stars that are in no block yet
+    // Stars of the reader that are in no block yet: only whole records tell whether their figures count them already
     const rated = posts.flatMap(({ myVal, txid }) => (myVal && !zsdk.share.getclear(txid)?.myVal ? txid : []));
     if (rated.length > 0) void zsdk.share.load(rated, true).catch(() => {});
     renderClbk?.();
@@ -310,7 +318,10 @@ export class OpenFeed {
     if (!this.#scope.closed) boosts.insert(this.#list);
   }
 
-  /** From the newest post, at the top of the page. Without a network the reader goes on where they are. */
+  /**
+   * Begins the feed anew, from the newest post and at the top of the page. If that fails, the reader goes on where they
+   * are.
+   */
   async #reload(): Promise<void> {
     const { actions, zsdk, widgets, e } = this.#screen;
     const sign = this.#sign;
@@ -322,7 +333,7 @@ export class OpenFeed {
     if (this.#scope.closed) return;
     if (this.#hasFailed && this.#list.length > 0) {
       this.#paging.resume(before);
-      // Whatever was on its way to the end of the feed has been given up
+      // `reset` has given up the page that was on its way, so its sign goes
       this.#say(sign === "loading" ? undefined : sign);
       void this.#goOn();
       widgets.sitemessage(e("e13230"));
@@ -345,9 +356,9 @@ export class OpenFeed {
     if (!this.#hasFailed) return;
     this.#sign = undefined;
     const { platform } = this.#screen;
-    // More than the feed is missing then; all screens open anew
+    // The start of the application has failed, too: all screens open anew
     if (platform.loadingWithErrors) return platform.appstate();
-    // An empty feed begins, any other goes on
+    // If no post has come yet the feed begins, otherwise it goes on
     await (this.#paging.state.delivered === 0 ? this.#first() : this.#more());
   }
 
@@ -361,7 +372,8 @@ export class OpenFeed {
       const { top = 0, bottom = 0 } = card?.getBoundingClientRect() ?? {};
       this.#list.redraw(ids);
       if (!card?.isConnected || bottom <= 0 || top >= innerHeight) return;
-      // Cards above it may have grown with it, and the button may be gone
+      // Cards above it may have grown as well: the pressed card goes back to its place. If its button is gone, it takes
+      // the focus
       scrollBy({ top: card.getBoundingClientRect().top - top, behavior: "instant" });
       if (!pressed?.isConnected && !focused()) takeFocus(card);
     });
@@ -371,7 +383,7 @@ export class OpenFeed {
     if (ids.length > 0) this.#redraw(ids);
   }
 
-  /** Links in texts, and what a post needs that is opened, come when the posts can be read already. */
+  /** Once the posts can be read, loads the links in their texts and the code that opens a post. */
   #prepareRest(): void {
     const show = () => this.#redraw();
     const load = () => {
@@ -408,16 +420,16 @@ export class OpenFeed {
     return isForAll && hasTopics ? "topics" : undefined;
   }
 
-  /** The beginning may come from an earlier visit. What is new since then waits behind the bar. */
+  /** The first posts may be those of an earlier visit. Then what is new since is counted for the bar above them. */
   async #lookForNewer({ date = 0, entries }: Delivered): Promise<void> {
-    // Nothing new of followed people: the posts for everybody come next
+    // An empty page means that followed people have written nothing new. The posts for everybody come next
     if (entries.length === 0 && !this.#paging.state.ended) return;
     const isOld = date > 0 && Date.now() - date * 1000 > OLD;
     const isOfFollowed = entries.some((entry) => entry.kind === "post" && entry.mark === "followed");
     if (isOld && !isOfFollowed) await this.#countNewer();
   }
 
-  /** Where nobody answers, it is asked again once the network is back. */
+  /** Counts the posts that have come since, for the bar. If nobody answers, it asks again once the network is back. */
   async #countNewer(): Promise<void> {
     if (!this.#newPosts.isCounted) return;
     this.#isBehind = true;
@@ -427,7 +439,7 @@ export class OpenFeed {
     if (count > 0) this.#newPosts.show(count);
   }
 
-  /** Nobody but moderators needs their code. */
+  /** Loads the code of the jury's cases, which only moderators need. */
   #openCases(): Promise<void> | undefined {
     if (this.#cards.cases) return undefined;
     const changed = () => this.#say(this.#sign);
@@ -442,18 +454,18 @@ export class OpenFeed {
 
   // ---------- What happens around ----------
 
-  /** It is what the page shows, and no part of another screen. */
+  /** Whether this feed is what the page shows, and no part of another screen. */
   get #isPage(): boolean {
     const { openapi, second } = this.#options;
     return !openapi && !second;
   }
 
-  /** People write new posts for it; a fixed list stays as it is. */
+  /** Whether new posts may come to this feed. A fixed list stays as it is. */
   get #grows(): boolean {
     return this.#isPage && !this.#options.txids;
   }
 
-  /** The person's topics decide what stands in it. */
+  /** Whether the person's topics decide what stands in this feed. */
   get #followsTopics(): boolean {
     const { author, loader } = this.#options;
     return this.#grows && !author && !loader && !this.#mode;
@@ -510,7 +522,7 @@ export class OpenFeed {
       scope.hear(platform.actionListeners, (outcome) => this.#follow(outcome));
       this.#newPosts.follow(scope, this.#kept !== undefined);
       scope.hear(platform.clbks._focus, (seconds) => {
-        // Members have a line that tells them
+        // Whoever is signed in hears of new posts through the notification socket. Visitors don't
         if (seconds > LONG_AWAY && !user.getstate() && this.#list.length > 0) void this.#countNewer();
       });
     }
@@ -553,11 +565,14 @@ export class OpenFeed {
       const place = this.#list.place(readingLine());
       return opensvi(s, () => place && !this.#scope.closed && this.#list.goTo(place));
     }
-    // Who presses a video among videos wants to see it
+    // In a feed of videos a pressed one is opened to be watched, so it plays at once
     void openPost(this.#screen.nav, href, { video: video || videomobile, autoplay: video, toComments });
   }
 
-  /** For everybody and about everything: what the person has just written stands there, too. */
+  /**
+   * Whether this is the common feed, for everybody and about everything. What the person has just written stands there,
+   * too.
+   */
   get #isCommon(): boolean {
     const { txids, loader, searchTags, searchValue, video, read, audio, second, horizontal } = this.#options;
     return !(
@@ -574,12 +589,12 @@ export class OpenFeed {
     );
   }
 
-  /** New posts of that author belong to the top of this feed. */
+  /** Whether new posts of that author belong to the top of this feed. */
   #isForNews(address: string | undefined): boolean {
     return address === (this.#options.author ?? (this.#isCommon && this.#screen.user.address.value));
   }
 
-  /** Nodes don't know yet what the person wrote before a reload. */
+  /** Adds what the person wrote before the page was loaded again and no node lists yet. */
   #addWaiting(): void {
     if (this.#paging.position) return;
     const waiting = this.#screen.zsdk.share.expected(({ editing, address }) => !editing && this.#isForNews(address));

@@ -37,7 +37,7 @@ export interface FeedOptions {
   readonly audio?: boolean;
   readonly searchValue?: string;
   readonly searchTags?: readonly string[];
-  /** For boosted posts. */
+  /** Topics for which boosted posts are chosen. */
   readonly tags?: readonly string[];
   readonly lang?: string;
   readonly count?: number;
@@ -54,13 +54,13 @@ export interface FeedOptions {
   readonly getpin?: boolean;
   readonly allowblocked?: boolean;
   readonly filter?: (post: pShare) => boolean;
-  /** Nobody appears twice. */
+  /** Leaves out posts of authors who are in the list already. */
   readonly filterTopAuthors?: boolean;
   readonly shuffle?: boolean;
   /** Tells after each page whether the feed has ended. */
   readonly ended?: (posts: readonly pShare[]) => boolean;
   readonly afterload?: (posts: readonly pShare[], error: unknown) => void;
-  /** Told once, after the first page. */
+  /** Called with the posts of the first page. */
   readonly hasshares?: (posts: readonly pShare[]) => void;
   /** Shows a post in its own way, in place of the window over the page; `back` leads to where the reader is now. */
   readonly opensvi?: (txid: string, back: () => void) => void;
@@ -71,15 +71,15 @@ export interface FeedOptions {
   readonly window?: HTMLElement;
   /** The address says where the reader is. */
   readonly fixposition?: boolean;
-  /** The reader's place is kept under this name, for when they come back. */
+  /** The reader's place is kept under this name for when they come back. */
   readonly place?: string;
-  /** They do. */
+  /** The reader comes back: the feed opens at the place that was kept. */
   readonly goback?: boolean;
   /** Part of another screen, to which the address belongs. */
   readonly second?: boolean;
   /** In a page that other sites show. */
   readonly openapi?: boolean;
-  /** What stands under each post of its conversation: all, only the last comment, or nothing, as without it. */
+  /** How much of its conversation stands under each post: all, the last comment, or nothing, which is the default. */
   readonly comments?: "no" | "last" | "all";
   /** The first video that somebody plays fills the screen. */
   readonly enterFullScreenVideo?: boolean;
@@ -95,7 +95,7 @@ export interface ExtraBlock {
   essenseData(): Readonly<Record<string, unknown>>;
 }
 
-/** What the address asks for comes before what the opener asks for. */
+/** What the opener asks for comes before what the address does. */
 export function modeOf({ r, txids, saved }: FeedOptions, address: Readonly<Record<string, string>>): FeedMode {
   const asked = MODES.find((mode) => mode === (r ?? address["r"])) ?? false;
   if (txids && asked !== "b") return false;
@@ -113,7 +113,7 @@ export function typeOf({
   return video || videomobile ? "video" : undefined;
 }
 
-/** Somebody looks for something. */
+/** Whether the feed shows what somebody searches for. */
 export function isSearch({ searchValue, searchTags = [] }: FeedOptions): boolean {
   return Boolean(searchValue) || searchTags.length > 0;
 }

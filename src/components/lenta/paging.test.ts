@@ -173,7 +173,7 @@ test("whoever pays an author finds their posts among those of followed people, a
   await app.sdk.node.get.refresh();
   const payload = Transaction.to([{ address: person("Piero Galletti").address, amount: units(5 * COIN) }], [nora]);
   await app.sdk.orders.pay({ id: makeid(), payload });
-  // Its card asks on, and opens by itself
+  // The question whether Nora pays him fails. The post is in the feed all the same: its card asks on
   network.proxy.faults.next("getfromtotransactions", { refuse: 1 });
   expect([
     await finds("Piero Galletti"),

@@ -1,6 +1,6 @@
 /**
- * Decides what a feed asks for next, and what of the answer it shows. Knows nothing of the page; it keeps the feed's own place, so feeds
- * beside each other never disturb one another.
+ * Decides what a feed asks for next, and what of the answer it shows. It knows nothing of the page. Each feed has its
+ * own, so that feeds beside each other keep their own places.
  */
 import { randInt, shuffled } from "../../base/random";
 import type { Application } from "../../frame/application";
@@ -18,19 +18,19 @@ export type PagingHost = Pick<Application, "zsdk" | "sdk" | "user" | "meta">;
 export interface PagingState {
   /** The next page goes on after this post. */
   readonly after: string;
-  /** The chain's height at which the feed stands still. */
+  /** The chain's height when the feed began: newer posts don't move its pages. */
   readonly height: number;
   /** Blocks that have been gone back, for feeds that count stars or comments of a period. */
   readonly offset: number;
   readonly page: number;
-  /** Posts so far. */
+  /** How many posts have come so far. */
   readonly delivered: number;
-  /** Pages in a row without any. */
+  /** How many pages in a row were empty. */
   readonly empty: number;
-  /** New posts of followed people come before all others. */
+  /** Whether the feed is still in its first part, the new posts of followed people. Undecided before the first page. */
   readonly isFollowedPart: boolean | undefined;
   readonly ended: boolean;
-  /** Ids of the saved posts as the feed began: what goes meanwhile moves none of the others to another page. */
+  /** Ids of the saved posts when the feed began. If one is deleted meanwhile, the others stay on their pages. */
   readonly saved?: readonly string[] | undefined;
 }
 
@@ -41,11 +41,11 @@ export interface Delivered {
   readonly sign?: "nothing" | "end";
   /** The post after which this page went on. */
   readonly anchor?: string | undefined;
-  /** When a node said so, in seconds. */
+  /** When a node gave this answer, in seconds. A stored one is older. */
   readonly date?: number | undefined;
 }
 
-/** What comes of a request, and where the feed is then. */
+/** What a request has brought, and where the feed is then. */
 type Step = Delivered & { readonly state: PagingState };
 
 const NEW: PagingState = {
@@ -63,24 +63,24 @@ const STRIPS: readonly string[] = ["hierarchical", "historical", "getprofilefeed
 const DAY = 1440;
 /** When a feed counts as read to its end. */
 const END = { page: 30, empty: 3, offset: 30 * DAY };
-/** Saved posts bring all their pictures with them. */
+/** Few at a time, since saved posts bring all their pictures with them. */
 const SAVED_PAGE = 5;
 /** Verdicts move what is left to other pages, so all cases come at once. */
 const CASES = 1000;
-/** Enough of followed people's posts. */
+/** After so many posts of followed people the posts for everybody follow. */
 const ENOUGH = 10;
 
 export class Paging {
   readonly #host: PagingHost;
   readonly #options: FeedOptions;
   readonly mode: FeedMode;
-  /** The reader goes on where an address has brought them. */
+  /** The place in the feed that the address names. The feed begins there. */
   position: Position | undefined;
   /** The post that the address names; it comes first. */
   #begin: string;
   #state: PagingState;
   #loading = false;
-  /** Answers to what was asked before a new beginning come too late. */
+  /** Counts requests and new beginnings: an answer to an earlier one comes too late and is dropped. */
   #round = 0;
 
   constructor(
@@ -115,7 +115,7 @@ export class Paging {
     return this.#loading;
   }
 
-  /** From the newest post again. Answers where the feed was, for `resume`. */
+  /** Begins again at the newest post. Answers where the feed was, for `resume`. */
   reset(): PagingState {
     const before = this.#state;
     this.#round += 1;
@@ -126,12 +126,15 @@ export class Paging {
     return before;
   }
 
-  /** Nothing new could be had; the feed goes on where it was. */
+  /** Takes back a `reset` after which nothing new could be loaded. */
   resume(state: PagingState): void {
     this.#state = state;
   }
 
-  /** Nothing while another page is on its way, after the end, and when the feed has begun anew meanwhile. */
+  /**
+   * Loads the next page. `authors`: those who are in the list already. Answers nothing while another page is on its
+   * way, after the end, and if the feed has begun anew meanwhile.
+   */
   async next(authors: ReadonlySet<string> = new Set()): Promise<Delivered | undefined> {
     if (this.#loading || this.#state.ended) return undefined;
     this.#loading = true;
@@ -140,7 +143,7 @@ export class Paging {
     try {
       const { state, ...delivered } = await this.#step(this.#state, authors);
       if (isLate()) return undefined;
-      // Only now: after a failure the same page is asked for again
+      // Changed only now: after a failure the same page is asked for again
       this.#state = state;
       return delivered;
     } catch (error) {
@@ -151,7 +154,7 @@ export class Paging {
     }
   }
 
-  /** Posts that have come since the feed began. */
+  /** Counts the posts that have come since the feed began. `known` tells which ones it has. */
   async newer(known: (id: string) => boolean): Promise<number> {
     const { shares } = this.#host.sdk.node;
     const loader = this.#loader;
@@ -168,7 +171,7 @@ export class Paging {
     if (own) return this.#deliver(await own(), { authors, state: before });
     await sdk.categories.load();
     let loader = this.#loader;
-    // Only who follows somebody needs to be known before the first page
+    // Only feeds with posts of followed people have to wait until the account is known
     const isMine = includesub === true || loader === "getsubscribesfeed";
     const isSignedIn = isMine && (await user.isState()) === 1;
     if (loader === "getsubscribesfeed" && sdk.user.myaccauntdeleted())
@@ -187,7 +190,7 @@ export class Paging {
       }),
       this.#beginPost(state),
     ]);
-    // Without those of followed people the feed goes on as for everybody
+    // The posts of followed people couldn't be loaded: the feed goes on with those for everybody
     if (!page) return this.#step({ ...state, isFollowedPart: false }, authors);
     const isWhole = saved ? end >= saved.length : loader === "txids" || loader === "jury" || undefined;
     const moved: PagingState = {
@@ -255,7 +258,10 @@ export class Paging {
     return isWanted ? this.#host.sdk.node.shares.getbyid(this.#begin).catch(() => []) : [];
   }
 
-  /** Followed people have written something that the person hasn't seen, and no topic is asked for. */
+  /**
+   * Whether followed people have written something that the person hasn't seen. Somebody who has chosen topics wants
+   * those.
+   */
   #hasNewOfFollowed(): boolean {
     const { observe } = this.#options;
     const { categories, sharesObserver } = this.#host.sdk;
@@ -268,7 +274,7 @@ export class Paging {
     from: {
       readonly authors: ReadonlySet<string>;
       readonly begin?: readonly pShare[];
-      /** Nothing follows this page. Some feeds don't know. */
+      /** Whether this is the last page. Undefined for feeds that can't tell. */
       readonly isWhole?: boolean | undefined;
       readonly state: PagingState;
     },
@@ -289,7 +295,7 @@ export class Paging {
     const people = sdk.node.shares
       .users([...begin, ...posts, ...recommended], this.#options.horizontal)
       .catch(() => {});
-    // Who waits for the first posts can read them before anybody knows their authors' names
+    // The first posts don't wait for their authors' names, so that the reader can begin
     if (state.delivered > 0) await people;
 
     const delivered = state.delivered + begin.length + posts.length + cases.length + recommended.length;
@@ -338,19 +344,20 @@ export class Paging {
     const isLimited = this.mode !== false || author !== undefined || isSearch(this.#options);
     const isPart = isLimited && page.posts.length < page.count;
     if (ended) return isPart && ended(posts) ? "feed" : undefined;
-    // Nodes leave gaps in a page now and then; other loaders know their end
+    // Nodes sometimes answer fewer posts than they were asked for, though more follow: early in a feed that isn't its
+    // end. A loader that a screen brings along knows its end
     const isLast = isPart && (loader !== undefined || state.page >= END.page);
     const isEmpty = state.empty >= END.empty || (state.empty > 0 && state.offset >= END.offset);
     return isLast || isEmpty ? "feed" : undefined;
   }
 
-  /** In these feeds one author could fill the page. */
+  /** Whether many posts of one author in a row are folded: in these feeds one author could fill the page. */
   get #isGrouped(): boolean {
     const { author, txids } = this.#options;
     return !author && !txids && !isSearch(this.#options) && (this.mode === false || this.mode === "hot");
   }
 
-  /** Without what the person has seen at an earlier visit. */
+  /** The posts that the person hasn't seen at an earlier visit. */
   #unseen(posts: readonly pShare[]): pShare[] {
     const { observe } = this.#options;
     const seen = observe ? this.#host.sdk.sharesObserver.seen(`${observe}_sub`) : undefined;
@@ -370,7 +377,7 @@ export class Paging {
     const showsClosed = author !== undefined || this.mode === "saved";
     const shown = posts.filter((post) => {
       if (meta.hiddenPosts?.includes(post.txid) || post.deleted) return false;
-      // A card whose answer is late opens by itself
+      // Whether the reader pays the author may not be known yet. The post's card asks on, and opens by itself
       if (!showsClosed && shares.checkvisibility(post) && !shares.mayBePaid(post)) return false;
       if (!mayBeBlocked && me?.relation(post.address, "blocking")) return false;
       if (filterTopAuthors && authors.has(post.address)) return false;

@@ -1,12 +1,18 @@
-/** The reader's place as the address's parameter `fx` says it: the post after which to go on, and the chain's height then. */
+/**
+ * The reader's place as the address's parameter `fx` says it: the post after which to go on, and the chain's height
+ * then.
+ */
 import { hexDecode, hexEncode } from "../../base/hex-text";
 import type { Screen } from "../../frame/screen";
 import type { Paging } from "./paging";
 
-/** Pixels from the top of the page within which nobody has gone anywhere yet. */
+/** Pixels from the top of the page. Somebody who is nearer to it has no place worth keeping. */
 const NEAR_TOP = 1000;
 
-/** In which language this page has written or first read each position. Another language's feed has other posts, and begins at its top. */
+/**
+ * The language in which this page has written or first read each position. A feed in another language has other posts,
+ * and begins at its top.
+ */
 const languages = new Map<string, string>();
 
 export interface Position {
@@ -18,7 +24,7 @@ export function writePosition({ block, b }: Position): string {
   return hexEncode(JSON.stringify({ block, b, fp: "" }));
 }
 
-/** Nothing for what somebody has made up. */
+/** Answers nothing if the value is made up, or belongs to another language. */
 export function readPosition(fx: string | undefined, language: string): Position | undefined {
   if (!fx) return undefined;
   const own = languages.get(fx) ?? language;
@@ -32,7 +38,7 @@ export function readPosition(fx: string | undefined, language: string): Position
   }
 }
 
-/** Keeps the address where the reader is: it leads others there, and whoever loads it again. */
+/** Keeps the reader's place in the address, so that a reload or a shared link leads there. */
 export class AddressPosition {
   readonly #screen: Screen<"lenta">;
   readonly #paging: Paging;
@@ -46,11 +52,11 @@ export class AddressPosition {
     this.#isSet = isSet;
   }
 
-  /** A page has come that goes on after the post `b`. */
+  /** Called when a page has come that goes on after the post `b`. */
   write(b: string | undefined): void {
     const { height: block, isFollowedPart } = this.#paging.state;
     if (!b || isFollowedPart) return;
-    // Posts are loaded ahead; at the top nobody has passed one yet
+    // Posts are loaded ahead: at the top the reader has passed none of them yet
     if (this.#isNearTop) return this.follow(0);
     const fx = writePosition({ block, b });
     languages.set(fx, this.#screen.localization.key);
@@ -65,7 +71,7 @@ export class AddressPosition {
     this.#screen.nav.api.history.removeParameters("fx", { replaceState: true });
   }
 
-  /** The feed begins anew, and with none of the posts that the address names. */
+  /** The feed begins anew, without the posts that the address names. */
   clear(): void {
     this.#screen.nav.api.history.removeParameters(["v", "s", "fx"], { replaceState: true });
     this.#isSet = false;

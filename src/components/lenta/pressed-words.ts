@@ -27,7 +27,8 @@ export class PressedWords {
       if (getSelection()?.isCollapsed === false) return;
       this.#openPost(txid);
     };
-    // Fingers mark words by resting on them
+    // Only a mouse marks a word by a second click, so only its clicks have to wait. Fingers mark words by resting on
+    // them
     const isMouse = event instanceof PointerEvent && event.pointerType === "mouse";
     if (isMouse) this.#forget = this.#scope.timeout(open, DOUBLE_CLICK);
     else open();

@@ -1,4 +1,7 @@
-/** The feed of saved posts goes with what is saved and deleted, in whichever window. */
+/**
+ * Keeps the feed of saved posts up to date: what is saved comes in, what is deleted goes, also when another tab does
+ * it.
+ */
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import { focused, takeFocus } from "../../ui/focus";
@@ -19,7 +22,10 @@ export async function followSaved(
     for (const post of posts) list.insert(entryOf(post));
     say((sign) => (sign === "nothing" ? "end" : sign));
   };
-  /** Whoever was in it with the keyboard goes on at the next post, or at the heading of the empty list. */
+  /**
+   * Takes a post out of the list. If it had the focus, that goes to the next post, or to the heading if the list is
+   * empty.
+   */
   const forget = (txid: string) => {
     const posts = [...el.querySelectorAll<HTMLElement>("article")];
     const index = posts.findIndex(({ id }) => id === txid);
@@ -32,7 +38,8 @@ export async function followSaved(
     say((sign) => sign);
     if (state === "saved") void add(txid).catch(reportError);
   });
-  // Its words about files come later than the feed
+  // The texts about files are in a part that is loaded later: once it is here, what stands below the posts is drawn
+  // again
   await localization.more("interface");
   if (!scope.closed) say((sign) => sign);
 }

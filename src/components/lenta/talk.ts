@@ -1,4 +1,7 @@
-/** Below a post of a feed: its last comment and the way to write one. All of it has come with the post; nobody else is asked. */
+/**
+ * Below a post of a feed: its last comment and the button to write one. Both are drawn from what has come with the
+ * post; no node is asked.
+ */
 import { face, nameOf } from "../../cards/person";
 import type { PostHost } from "../../cards/post-host";
 import type { pComment } from "../../payloads/shown-comment";
@@ -6,7 +9,7 @@ import type { pShare } from "../../payloads/shown-post";
 import { hiddenComment } from "../../platform/people/judgements";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 
-/** What fills two lines on wide pages. */
+/** Characters that fill two lines on wide pages. */
 const QUOTED = 240;
 
 export function talk(post: pShare, posts: PostHost): Content {
@@ -16,12 +19,15 @@ export function talk(post: pShare, posts: PostHost): Content {
   const mayWrite = app.user.getstate() && !app.sdk.user.myaccauntdeleted() && !posts.hidden(post);
   if (!comment && !mayWrite) return nothing;
   const last = comment ? quoted(comment, posts) : nothing;
-  // Feeds have many of them, so each piece counts
+  // A feed draws this under each of its posts, so the markup is kept small
   if (!mayWrite) return html`<div class="feed-talk">${last}</div>`;
   return html`<div class="feed-talk"><button class="feed-write" data-comment>${e("comment")}</button>${last}</div>`;
 }
 
-/** Nothing where a conversation would cover it: by somebody whom the reader has blocked, or of bad repute. */
+/**
+ * The post's last comment, unless the conversation would hide it: by somebody whom the reader has blocked, or of bad
+ * repute.
+ */
 function lastComment({ txid }: pShare, { app }: PostHost): pComment | undefined {
   const { platform, sdk, zsdk } = app;
   const comment = zsdk.share.lastComment(txid);

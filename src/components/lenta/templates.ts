@@ -49,17 +49,17 @@ interface Around {
   readonly isOffline: boolean;
   readonly mode: FeedMode;
   readonly options: FeedOptions;
-  /** Why there may be nothing: the person has chosen topics, or nobody knows whom they follow. */
+  /** Why the feed may be empty: the person has chosen topics, or is a visitor, who follows nobody. */
   readonly narrowed: "topics" | "visitor" | undefined;
 }
 
 export function foot(sign: Sign, { e, isEmpty, isOffline, mode, options, narrowed }: Around): Template {
-  // All that came may be by people whom the reader has blocked
+  // The feed may have ended with all its posts left out, for example because the reader has blocked their authors
   switch (sign === "end" && isEmpty ? "nothing" : sign) {
     case "loading":
       return isEmpty
         ? html`${[1, 2, 3].map(shapeOfPost)}`
-        : // Pages come again and again; nobody wants to hear of each
+        : // Hidden from screen readers, which would announce every page
           html`<div class="feed-end" aria-hidden="true"><span class="spinner"></span></div>`;
     case "nothing":
       if (narrowed)
@@ -98,7 +98,7 @@ export function foot(sign: Sign, { e, isEmpty, isOffline, mode, options, narrowe
   }
 }
 
-/** The shape of what comes. */
+/** The grey shape of a post that is being loaded. */
 function shapeOfPost(): Template {
   return html`
     <div class="card post feed-shape" aria-hidden="true">

@@ -1,4 +1,6 @@
-/** Opens the conversation under a post of a feed: where the opener wants all of it, and where the reader wants to take part. */
+/**
+ * Opens the conversation under a post of a feed, if the feed shows all conversations or the reader wants to take part.
+ */
 import type { PostHost } from "../../cards/post-host";
 import type { Opened } from "../../frame/load-record";
 import type { Screen } from "../../frame/screen";
@@ -10,7 +12,7 @@ type Opening = Promise<Opened<"comments"> | undefined>;
 
 const known = new WeakMap<Element, Opening>();
 
-/** Once for each place; it ends with the card. `init`: its field takes the focus. */
+/** Opens the conversation in `place`, once; it ends with the card. `init`: its field takes the focus. */
 export function openThread(
   place: HTMLElement,
   screen: Screen<"lenta">,
@@ -38,7 +40,7 @@ export function openThread(
   const opening =
     known.get(place) ??
     screen.embed("comments", place, essenseData).catch(() => {
-      // Its code hasn't come; the next drawing tries again
+      // Its code couldn't be loaded: the next drawing tries again
       known.delete(place);
       return undefined;
     });
@@ -46,11 +48,14 @@ export function openThread(
   return opening;
 }
 
-/** One that opens above the window moves nothing that is read. Most browsers see to that themselves. */
+/**
+ * Scrolls along when a conversation opens above the visible part, so that what is read doesn't move. Most browsers do
+ * that by themselves.
+ */
 function holdBelow(place: HTMLElement): void {
   const card = place.closest("article");
   if (!card || CSS.supports("overflow-anchor", "auto")) return;
-  // What has come with the post stands there until the conversation does
+  // Counts the last comment, too: it stands there until the conversation does
   const height = () => place.offsetHeight + ((place.nextElementSibling as HTMLElement | null)?.offsetHeight ?? 0);
   let before = height();
   new ResizeObserver(() => {

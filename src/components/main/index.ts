@@ -1,4 +1,7 @@
-/** The home screen: one feed at a time, which its address names. Links, the browser's history and a reload all lead to the same one. */
+/**
+ * The home screen: one feed at a time, which its address names. Links, the browser's history and a reload all lead to
+ * the same one.
+ */
 import type { Parameters } from "../../frame/href";
 import type { EssenseData } from "../../frame/load-record";
 import type { Scope } from "../../base/scope";
@@ -48,13 +51,16 @@ class Home {
   #address: Parameters = {};
   #el: HTMLElement | undefined;
   #show = () => {};
-  /** For which people are shown. */
+  /** The search for which people are shown above the posts. */
   #searched = "";
-  /** Only another feed changes it: nothing comes above posts that somebody reads. */
+  /**
+   * Whether room is kept for the strip of videos. It changes only with the feed: nothing may push down posts that
+   * somebody reads.
+   */
   #hasVideos = false;
-  /** Where the field for a new post stands, or is on its way to. */
+  /** Where the field for a new post stands, or is about to. */
   #writing: HTMLElement | undefined;
-  /** All around the feed; it comes after the first posts. */
+  /** Everything around the feed. It comes after the first posts. */
   #beside: Beside | undefined;
 
   constructor(screen: Screen<"main">) {
@@ -113,7 +119,7 @@ class Home {
     this.#beside?.show({ section, film: section === "video" ? this.#address["v"] : undefined });
   }
 
-  /** Its place is as high as it will be. The posts come first. */
+  /** Opens the field for a new post, after the posts. Until then its place is as high as the field will be. */
   #openWriting(): void {
     const place = this.#el?.querySelector<HTMLElement>(".home-write:empty");
     if (!place || place === this.#writing) return;
@@ -129,7 +135,7 @@ class Home {
     this.#screen.Logger.info({ actionId: "SELECT_FEED_SECTION", actionValue: sectionOf(this.#view) });
     if (isSame(before, this.#view) && !parameters["page"]) return this.#beside?.watch(parameters["v"]);
     this.#hasVideos = hasTopVideos(this.#screen.app.deviceStorage);
-    // First, for the page is about to go to its top, and the feed that ends keeps the reader's place
+    // This comes first: the page is about to go to its top, and the feed that ends has to note the reader's place
     const opening = this.#openFeed(returns);
     this.#show();
     rifticker.add(() => {
@@ -184,13 +190,13 @@ class Home {
     return ss || sst.map((tag) => `#${tag}`).join(" ");
   }
 
-  /** In the window's title, and on phones in the middle of the other feeds' names. */
+  /** Shows the feed's name in the title of the tab, and on phones in the middle of the other feeds' names. */
   #showSection(): void {
     const { section, name } = this.#data;
     this.#screen.app.module("menu")?.hooks?.showsearch(this.#wanted);
     // The product's own name stands for its first page
     this.#screen.platform.titleManager.page(this.#wanted || section !== "index" ? name : "");
-    // On wide pages they stand in the column beside the feed
+    // On wide pages those names stand in the column beside the feed
     if (!this.#screen.app.mobileview) return;
     showPresentWay(this.#el?.querySelector(".feed-choice"));
   }
@@ -243,7 +249,10 @@ class Home {
     });
   }
 
-  /** The strip's place can go until posts are seen below it: where nothing will fill it, or where the feed says already that nobody answers. */
+  /**
+   * Takes the place for the strip of videos away, if nothing will fill it or the feed couldn't be loaded either. Once
+   * there are posts below it, it stays.
+   */
   #reviewVideos(feed: HTMLElement, hasFailed: boolean): void {
     if (!this.#hasVideos || feed.querySelector("article")) return;
     this.#hasVideos = !hasFailed && hasTopVideos(this.#screen.app.deviceStorage);
@@ -257,21 +266,21 @@ class Home {
       next ??= import("../../platform/feeds/found-posts").then(({ foundPosts }) =>
         foundPosts(this.#screen, words, { kind }),
       );
-      // Without its code the next page tries again
+      // If its code can't be loaded, the next page tries again
       next.catch(() => (next = undefined));
       return (await next)();
     };
   }
 
-  /** Beside the feed, where it can be watched while the others wait. */
+  /** Opens a video beside the feed, where the others wait. */
   readonly #watch = (v: string, back: () => void): void => {
     this.#screen.nav.api.history.addParameters({ v });
-    // Who is quicker than what stands beside the feed finds it open then
+    // `Beside` may still be loading: it opens the video that the address names then
     this.#address = { ...this.#address, v };
     this.#beside?.watch(v, back);
   };
 
-  /** So far only those who try things out see people between the posts, on phones. */
+  /** People between the posts. So far only those who try things out see them, on phones. */
   get #extra(): NonNullable<EssenseData<"lenta">["extra"]> {
     const { app, platform, user } = this.#screen;
     if (!app.mobileview || user.getstate() !== 1 || !(app.test || platform.istest())) return [];
@@ -279,7 +288,7 @@ class Home {
     return [{ key: "recommendedusers", position: randInt(1, 3), essenseData }];
   }
 
-  /** Whose names match stands above the posts. */
+  /** Shows people whose names match the search, above the posts. */
   #openPeople(value: string): void {
     const { e, localization, platform } = this.#screen;
     const el = this.#el?.querySelector<HTMLElement>(".home-people");

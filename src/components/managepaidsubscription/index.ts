@@ -1,4 +1,4 @@
-/** What somebody asks a month for posts that they write only for those who pay: they set it, change it, or take it back. */
+/** The monthly price of posts that somebody writes only for people who pay: they set it, change it, or take it back. */
 import { coinsOf, units, unitsOf } from "../../base/amounts";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
@@ -12,7 +12,7 @@ import "./index.css";
 
 /** Coins. */
 const [LEAST, MOST] = [1, 1500];
-/** How many months six and twelve cost. */
+/** Six and twelve months cost as much as so many single ones. */
 const [HALF_YEAR, YEAR] = [5.5, 10];
 const WITHDRAWN = -1;
 
@@ -105,7 +105,7 @@ class PriceWindow {
         e(isEnd ? "paidsubscription_removecondition_question" : "paidsubscription_updatecondition_question"),
         { btn1text: e("dyes"), btn2text: e("dno"), ...(isEnd && { btn1kind: "danger" }) },
       );
-      // The question was for who was signed in then
+      // Another account may have signed in while the question stood
       if (!isSure || me !== user.address.value || this.#sending !== undefined) return;
     }
     this.#sending = price;
@@ -120,7 +120,7 @@ class PriceWindow {
         class: "one",
       });
     } catch {
-      // The service has said why; what was written stays
+      // The service has told the person why; the price that they have written stays
     } finally {
       this.#sending = undefined;
       this.#draw();

@@ -16,7 +16,7 @@ export class CountedSum {
     this.#draw = draw;
   }
 
-  /** The first sum is there at once. */
+  /** Takes a new sum. The first one is shown at once. */
   follow(sum: number): void {
     const before = this.#sum;
     if (sum === before) return;

@@ -19,7 +19,7 @@ declare module "../../page/desktop-channels" {
   }
 }
 
-/** What the page shows the results of. The search box may come later than they do. */
+/** The search whose results the page shows. The search box may come later than they do. */
 let searched = "";
 const menus = new Set<TopMenu>();
 
@@ -38,7 +38,10 @@ const hooks: ScreenHooks["menu"] = {
 
 export default nModule("menu", { create: (screen) => new TopMenu(screen), index, hooks });
 
-/** Where people begin, and where an address leads nowhere, stands whose house this is. */
+/**
+ * Screens that show the product's name in the bar and not their own: where people begin, and where an address leads
+ * nowhere.
+ */
 const WITHOUT_TITLE: readonly ScreenId[] = ["main", "welcome", "authorization", "registration", "page404"];
 
 class TopMenu {
@@ -46,7 +49,7 @@ class TopMenu {
   #coins: CountedSum | undefined;
   #balance: ReturnType<Account["actualBalance"]> | undefined;
   #tor: TorSign = {};
-  /** Only who isn't registered yet needs its code. */
+  /** Draws how far signing up has come. Its code is loaded only for people who aren't registered yet. */
   #badge: typeof badgeModule | undefined;
   #show = () => {};
   #search: SearchBox | undefined;
@@ -106,7 +109,10 @@ class TopMenu {
     };
   }
 
-  /** Or locked out. While somebody is only just being prepared nobody knows. */
+  /**
+   * Whether the person is still signing up, or is locked out. False while the account is being prepared, since nobody
+   * knows then.
+   */
   get #isNewcomer(): boolean {
     const { platform, sdk, user } = this.#screen;
     if (user.getstate() === 0 || platform.preparingUser) return false;
@@ -122,7 +128,7 @@ class TopMenu {
             this.#badge = badge;
             draw(this.#data);
           })
-          // The next change tries again
+          // If its code can't be loaded, the next change tries again
           .catch(() => {});
       this.#search?.refresh();
       draw(this.#data);
@@ -130,7 +136,7 @@ class TopMenu {
     this.#show = show;
     menus.add(this);
     scope.own(() => menus.delete(this));
-    // The bar doesn't wait for it; the picture comes when it is there
+    // The bar doesn't wait for the person's record, which brings their picture
     if (state === 1) void sdk.users.getone(app.user.address.value, true).then(show);
     scope.hear(errors.clbks, show);
     scope.hear(nav.clbks.history, show);
@@ -157,25 +163,25 @@ class TopMenu {
     };
     Actions.clbk("change", "menu", showCoins);
     scope.own(() => Actions.clbk("change", "menu"));
-    // They may have come while the bar was being drawn, and nobody tells of them again
+    // Coins may have come while the bar was being drawn, and nobody tells of them again
     showCoins();
     const showTor = (sign: TorSign) => {
       this.#tor = sign;
       show();
     };
     const openSearch = () => {
-      // Its code may not have come while there was no connection
+      // The code of the search box may not have come while there was no connection
       if (!this.#search) void this.#openSearch(scope).catch(() => {});
     };
     openSearch();
     scope.hear(this.#screen.iclbks, openSearch);
-    // A press on the bell answers at once, also without a connection
+    // The list of notices is loaded ahead, so that a press on the bell answers at once, also without a connection
     if (state === 1) void app.appfilled.then(() => nav.api.load({ id: "notifications", open: false })).catch(() => {});
     if (app.hasTor)
       void import("./late/tor").then(({ followTor }) => followTor(this.#screen, scope, showTor)).catch(reportError);
   }
 
-  /** After the first posts; phones have it in a window of its own. */
+  /** Opens the search box, after the first posts. Phones have it in a window of its own. */
   async #openSearch(scope: Scope): Promise<void> {
     const { app, e, localization } = this.#screen;
     if (app.mobileview) return;
@@ -193,13 +199,16 @@ class TopMenu {
     this.#show();
   }
 
-  /** To change one letter of it nobody has to write all of it again. What somebody is writing just now stays. */
+  /**
+   * Puts the search whose results are shown into the box, so that people can change it. What somebody is writing just
+   * now stays.
+   */
   showSearched(before = ""): void {
     const box = this.#search;
     if (box && (box.words === "" || box.words === before)) box.words = searched;
   }
 
-  /** What presses do comes after the first posts; an earlier press waits for it. */
+  /** Does what a button is for. The code for that comes after the first posts; an earlier press waits for it. */
   #press(act: (presses: Presses) => void): void {
     void import("./late/presses").then(
       ({ Presses: Late }) => act(new Late(this.#screen)),
@@ -211,7 +220,7 @@ class TopMenu {
     search: () => this.#press((on) => on.openWindow("mobilesearch")),
     skip: () => this.#press((on) => on.skip()),
     home: (event) => {
-      // Also a link, for those who open it beside this page
+      // With these keys the browser opens the link beside this page
       if (event.ctrlKey || event.metaKey || event.shiftKey) return;
       event.preventDefault();
       event.stopPropagation();
@@ -239,7 +248,7 @@ class TopMenu {
 
   #followCoins(): void {
     const account = this.#screen.Actions.getCurrentAccount();
-    // Until the coins have been looked at nobody knows
+    // Before the coins have been looked at nobody knows the sum
     this.#balance = account?.unspents.updated ? account.actualBalance(account.allAddresses()) : undefined;
     if (this.#balance) this.#coins?.follow(this.#balance.actual);
   }

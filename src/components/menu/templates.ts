@@ -14,7 +14,7 @@ export interface Data {
   readonly language: string;
   /** What waits for the person. */
   readonly counts: { readonly notices: number; readonly chats: number; readonly acts: number };
-  /** Without a sum nobody knows it yet. */
+  /** `sum` is missing until the coins have been looked at. */
   readonly coins: { readonly sum: string | undefined; readonly spent: Content };
   readonly account: ShortForm;
   readonly hasChat: boolean;
@@ -33,7 +33,7 @@ export interface Data {
 export interface Place {
   readonly title: Content;
   readonly back: string;
-  /** That page was open before this one. */
+  /** The page to which `back` leads was open before this one. */
   readonly returns: boolean;
   readonly isSearch: boolean;
 }
@@ -88,7 +88,7 @@ function whereabouts({ title, back, returns }: Place, e: Shown["e"]): Template {
   `;
 }
 
-/** About as wide as one. */
+/** Stands in the place of a sum, and is about as wide. */
 const NO_SUM = html`<span class="skeleton">${"\u00a0".repeat(8)}</span>`;
 
 function forMembers(data: Shown): Template {
@@ -133,7 +133,7 @@ function forVisitors({ e, on, language, hasEntrance }: Shown): Template {
   `;
 }
 
-/** What a browser has around its page. */
+/** The buttons that a browser has around its page, for shells that have none. */
 function controls({ app, e, on, tor }: Shown): Template {
   return html`
     ${item("arrow-left", e("back"), on.back)} ${item("arrow-right", e("next"), on.next)}
@@ -153,7 +153,10 @@ function controls({ app, e, on, tor }: Shown): Template {
   `;
 }
 
-/** The number on it goes while nothing waits. Beside a page's title only what has one stays, and what `lasts`. */
+/**
+ * A button of the bar. Its number goes while nothing waits. Beside a page's title only buttons with a number stay, and
+ * those that `lasts` is set for.
+ */
 function item(
   sign: IconName,
   label: string,

@@ -1,6 +1,6 @@
 /**
- * Apps that the deployment wants always at hand, below the links at the left side of wide pages. It installs them for everybody and says all that
- * is shown of them, so readers don't load the host of mini-apps for it.
+ * Apps that the deployment wants always at hand, below the links at the left side of wide pages. It installs them for
+ * everybody and says all that is shown of them, so readers don't load the host of mini-apps for it.
  */
 import type { AppEntry } from "../../apps/host-contract";
 import { configuredApps, scopeOf } from "../../apps/records";
@@ -44,7 +44,7 @@ class AppDock {
 
   async #follow(scope: Scope): Promise<void> {
     const { app, localization } = this.#screen;
-    // Some are only for some people
+    // Some apps are only for some people, so the account has to be known
     await app.user.isState();
     const apps = dockedApps(app);
     if (apps.length === 0) return;
@@ -60,7 +60,7 @@ class AppDock {
     });
   }
 
-  /** Only beside pages that have links at their left side, and leave room below them. */
+  /** Shows the apps only beside pages with links at their left side, which leave room below them. */
   #show(): void {
     const { content } = this.#screen.app.el;
     const hasRoom = this.#apps.length > 0 && content.querySelector(":scope > .columns > .column-left") !== null;
@@ -80,7 +80,7 @@ function dockedApps(app: Application): readonly Docked[] {
     });
 }
 
-/** The same columns as the page's, so that it stands below the left one. */
+/** The apps stand in columns like the page's, below the left one. */
 function index({ apps, e }: TemplateData<Data, "miniapps">) {
   if (apps.length === 0) return html`${nothing}`;
   return html`

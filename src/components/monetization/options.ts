@@ -6,8 +6,8 @@ declare module "../../frame/load-record" {
 }
 
 export interface CoinQuestionsOptions {
-  /** There is nothing to play here; whoever opens either window with the same data may say it. */
+  /** Means nothing here: the page about boosts takes the same data, and has a film. */
   readonly autoplay?: boolean;
-  /** Over another window: closer together. */
+  /** The page stands over another window, so its parts are closer together. */
   readonly minimal?: boolean;
 }

@@ -93,12 +93,12 @@ class CollectionEditor {
     return { writing, on: { pick: () => void writing.pick(() => this.#wnd?.hide()), move: this.#move } };
   }
 
-  /** A step up or down, for keys and for hands that can't drag. */
+  /** Moves a post one step by a button, for keyboards and for hands that can't drag. */
   readonly #move: Data["on"]["move"] = (shown, txid, step, pressed) => {
     const place = shown.indexOf(txid);
     const others = shown.filter((id) => id !== txid);
     this.#writing?.order(others.toSpliced(Math.max(place + step, 0), 0, txid));
-    // What moves in the page loses the focus
+    // An element that moves in the page loses the focus
     rifticker.add(() => pressed.focus());
   };
 
@@ -113,7 +113,7 @@ class CollectionEditor {
     if (writing.problem) rifticker.add(() => this.#attend(writing));
   }
 
-  /** The part that is wrong comes into sight, and gets the focus where somebody can write. */
+  /** Scrolls to the part that is wrong, and moves the focus there if somebody can write in it. */
   #attend({ problem, captionControl }: CollectionWriting): void {
     if (problem?.of === "caption") captionControl?.focus();
     this.#wnd?.find(".field-error")[0]?.scrollIntoView({ block: "center" });

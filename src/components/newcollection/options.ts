@@ -1,6 +1,6 @@
 /**
- * The editor of collections. It is opened by `sdk.collections.opennewcollectionwindow`, which knows whether the same collection is being
- * changed already.
+ * The editor of collections. It is opened by `sdk.collections.opennewcollectionwindow`, which knows whether the same
+ * collection is being changed already.
  */
 declare module "../../frame/load-record" {
   interface ScreenData {

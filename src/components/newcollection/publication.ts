@@ -34,7 +34,7 @@ export function publicationOf(post: pShare, app: Pick<Application, "zsdk" | "rel
     kind,
     isPaid,
     isRepost: post.repost !== "",
-    // Whoever collects it need not have paid for it
+    // Whoever collects posts may not have paid for this one: then nothing of it is shown
     sign: isPaid ? "lock-simple" : sign,
     words: isPaid ? "" : words.replace(/\s+/g, " ").trim().slice(0, LONGEST),
     cover: isPaid ? "" : cover,
@@ -54,7 +54,10 @@ function kindOf(post: pShare): readonly [IconName, LabelKey] {
   return [post.images.length > 0 ? "images" : "file-text", "collectionTypePost"];
 }
 
-/** The list in the new order of those that are shown. Others may only be out of reach right now, and keep their places. */
+/**
+ * The whole list, once the posts that are shown have a new order. The others may only be out of reach right now, and
+ * keep their places.
+ */
 export function reordered(all: readonly string[], shown: readonly string[]): readonly string[] {
   const isShown = new Set(shown);
   const next = shown.values();

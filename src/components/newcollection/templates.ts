@@ -14,14 +14,14 @@ export interface Data {
   readonly writing: CollectionWriting;
   readonly on: {
     pick(): void;
-    /** The card goes up or down among those that are shown. */
+    /** Moves a card up or down among those that are shown. */
     move(shown: readonly string[], txid: string, step: -1 | 1, pressed: HTMLElement): void;
   };
 }
 
 type View = TemplateData<Data, "newcollection">;
 
-/** Buttons are called by so much of a post. */
+/** A button's name holds so many letters of its post. */
 const FEW = 40;
 
 export function title({ editing, ids }: CollectionWriting, e: Translate): Template {

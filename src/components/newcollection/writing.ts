@@ -1,5 +1,6 @@
 /**
- * A collection that somebody makes or changes. It is kept on the device with every change, until it is on its way to the chain.
+ * A collection that somebody makes or changes. It is kept on the device with every change, until it is on its way to
+ * the chain.
  */
 import { codeOf } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
@@ -44,11 +45,14 @@ export class CollectionWriting {
   cover: PictureField;
   #coverScope: Scope;
   #coverBox = CHOSEN;
-  /** Of the published collection: as long as it is the same there is nothing to save. */
+  /** The hash of the published collection: as long as it is the same there is nothing to save. */
   #hash: string | undefined;
-  /** The same as it was when the change began, which may have been long ago. */
+  /**
+   * The same hash as it was when the change began. That may have been long ago, and the collection changed elsewhere
+   * since.
+   */
   #began: string | undefined;
-  /** It has been deleted elsewhere. */
+  /** The published collection has been deleted elsewhere. */
   #isGone = false;
   problem: Problem | undefined;
   /** Posts that nodes have been asked for. */
@@ -114,14 +118,14 @@ export class CollectionWriting {
     this.cover = this.#coverField();
   }
 
-  /** Takes what is there, and the post that somebody brings. */
+  /** Shows what was written before, and adds the post that somebody brings. */
   async start(addContent = ""): Promise<void> {
     if (this.editing) {
       this.collection = await this.#published();
       this.#hash = this.#began = this.collection.shash();
     }
     await this.#manuscript.open();
-    // It has been changed elsewhere since
+    // The collection was changed elsewhere since this change began: its writer is told
     const { e, widgets } = this.#screen;
     if (this.#began !== this.#hash) widgets.sitemessage(e("changeGoesOn"));
     this.#show();
@@ -145,7 +149,7 @@ export class CollectionWriting {
   }
 
   async #follow(draft: RecordOf | undefined): Promise<void> {
-    // What somebody changes isn't cleared because another window has finished with it
+    // Another tab has finished its change of this collection. What somebody is changing here stays
     if (this.editing && !draft) return;
     const { collections } = this.#screen.sdk;
     const { key } = this.#screen.localization;
@@ -154,7 +158,7 @@ export class CollectionWriting {
     if (draft) this.collection.import(ofDraft(draft));
     this.#began = text(draft?.["published"]) || this.#hash;
     this.collection.language.set(key);
-    // Posts go on coming into the one that is shown
+    // If posts are just being chosen for this collection, they go into the new object from now on
     if (collections.current === before) await this.#fill();
     if (this.collection.shash() === before.shash()) return;
     this.#showWords();
@@ -164,7 +168,7 @@ export class CollectionWriting {
     void this.#load();
   }
 
-  /** Fields and cover show what the collection holds. */
+  /** Makes the fields and the cover anew from the collection. */
   #show(): void {
     this.#coverScope.close();
     this.#coverScope = this.#scope.child();
@@ -252,7 +256,7 @@ export class CollectionWriting {
     this.#manuscript.forget();
   }
 
-  /** What the device has no room for. */
+  /** The device has no room for the draft. */
   get isUnkept(): boolean {
     return this.#manuscript.kept === "no";
   }
@@ -271,13 +275,13 @@ export class CollectionWriting {
     this.#setIds(this.ids.filter((id) => id !== txid));
   }
 
-  /** Its card offers up and down in place of the way out. */
+  /** Shows the buttons that move a post, in place of the one that removes it. */
   takeUp(txid: string): void {
     this.moving = txid;
     this.#draw();
   }
 
-  /** `shown` are those that have a card, in their new order. */
+  /** `shown`: the posts that have a card, in their new order. */
   order(shown: readonly string[]): void {
     this.#setIds(reordered(this.ids, shown));
   }
@@ -288,7 +292,7 @@ export class CollectionWriting {
     void this.#load();
   }
 
-  /** The window steps aside, and posts offer to be taken in. */
+  /** Hides the window, so that posts can be chosen wherever they stand. */
   async pick(hide: () => void): Promise<void> {
     const { e, widgets } = this.#screen;
     await this.#fill();
@@ -303,7 +307,7 @@ export class CollectionWriting {
     });
   }
 
-  /** Nobody fills this collection any more. */
+  /** Ends the choosing of posts for this collection. */
   leave(): void {
     const { collections } = this.#screen.sdk;
     if (collections.current === this.collection) void collections.enableEditMode();
@@ -318,7 +322,7 @@ export class CollectionWriting {
     this.#draw();
     try {
       const posts = await sdk.node.shares.getbyid(open);
-      // Without them cards have addresses for names, and pictures that links tell by themselves
+      // If this fails, cards show addresses for names, and only those pictures that links tell by themselves
       await Promise.allSettled([sdk.node.shares.users(posts, true), sdk.videos.infoshares(posts)]);
     } catch {
       // The list says that some are out of reach; the next change asks for them again
@@ -335,19 +339,19 @@ export class CollectionWriting {
     return this.#manuscript.isSending;
   }
 
-  /** It is just being sent, or may be: nobody changes anything in it. */
+  /** The collection is being sent, or an earlier page may have sent it: until that is known nobody changes it. */
   get isBusy(): boolean {
     return this.#manuscript.isBusy;
   }
 
-  /** True once it is on its way; else the collection stays as it is, with what is wrong. */
+  /** Answers whether the collection is on its way. Otherwise it stays as it is, and says what is wrong. */
   async save(): Promise<boolean> {
     const { e, platform, widgets } = this.#screen;
     let isOut = false;
     try {
       isOut = await this.#manuscript.send((order) => this.#publish(order));
     } catch (error) {
-      // A node that says late that it has been deleted has explained the refusal
+      // The node has said too late that the collection was deleted. That explains the refusal
       if (!this.#isGone) widgets.sitemessage(platform.errorHandlerSimple(codeOf(error)) || e("e13230"));
     }
     if (this.#isGone) {
@@ -358,7 +362,7 @@ export class CollectionWriting {
     return isOut;
   }
 
-  /** False when something is wrong with it. */
+  /** Answers false if something is wrong with the collection, or it shall not replace the present one. */
   async #publish(id: string): Promise<boolean> {
     const { app, e, Logger, localization, sdk, widgets } = this.#screen;
     this.problem = this.#wrong();
@@ -382,14 +386,14 @@ export class CollectionWriting {
     const find = async () => {
       const present = await sdk.collections.byid(this.editing, true);
       this.#isGone = present.deleted;
-      // There is nothing that the change would replace
+      // A deleted collection leaves nothing to replace, so there is no need to ask
       return this.#isGone ? this.#began : (await present.alias()).shash();
     };
     if (!this.editing) return true;
     return (await mayReplace(app, { began: this.#began, known: this.#hash, find })) && !this.#isGone;
   }
 
-  /** What is written here goes on as a new collection. */
+  /** The collection was deleted elsewhere: what is written here goes on as a new one. */
   async #beginAnother(): Promise<void> {
     const { e, sdk, widgets } = this.#screen;
     this.leave();
@@ -403,7 +407,7 @@ export class CollectionWriting {
     void sdk.collections.opennewcollectionwindow().catch(() => {});
   }
 
-  /** With links to the own site in their short form. */
+  /** The collection as it is sent, with links to the own site in their short form. */
   #sent(): Collection {
     const { ownLinks } = this.#screen.nav;
     const { caption, message } = this.collection;
@@ -432,7 +436,7 @@ export class CollectionWriting {
     return this.#form.control("caption");
   }
 
-  /** A published collection stays as it is. Answers false when its writer wants to go on with their change. */
+  /** Gives a change up: the published collection stays as it is. Answers false if its writer wants to go on. */
   async cancel(): Promise<boolean> {
     if (!this.editing) return true;
     const { e, widgets } = this.#screen;
@@ -443,7 +447,7 @@ export class CollectionWriting {
     return true;
   }
 
-  /** Begins anew. */
+  /** Begins an empty collection. */
   clear(): void {
     this.leave();
     this.collection = new Collection(this.#screen.localization.key);

@@ -1,6 +1,7 @@
 /**
- * The node that belongs to a proxy, for whoever keeps one: installed, updated, switched on, its wallet filled and emptied. The proxy does all of
- * it; this screen gives commands and shows what the proxy tells. Everybody else reads what a node is, and where to get one.
+ * The node that belongs to a proxy, for people who keep one: it is installed, updated and switched on here, and its
+ * wallet filled and emptied. The proxy does all of it; this screen gives commands and shows what the proxy tells.
+ * Everybody else reads what a node is, and where to get one.
  */
 import type { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
@@ -39,7 +40,7 @@ class NodeControl {
   #settings: ServerSettings | undefined;
   #isSilent = false;
   #pace = new Pace();
-  /** What was begun here and isn't over. */
+  /** Commands that were begun here and aren't over. */
   #works = new Set<Work>();
   #looks = 0;
   /** The latest look that has its answer. */
@@ -92,7 +93,7 @@ class NodeControl {
     this.#show();
   }
 
-  /** On the desktop there may be a proxy on the same computer. */
+  /** Finds the proxy on the same computer, which people with the desktop's application may have. */
   async #findOwn(): Promise<Proxy16 | undefined> {
     const { api, app } = this.#screen;
     if (app.shell.kind !== "desktop") return undefined;
@@ -114,14 +115,15 @@ class NodeControl {
     const [scope, server] = [this.#scope, this.#orders?.server];
     if (!server || !scope) return;
     const look = ++this.#looks;
-    // Whoever waits for a look sees what it has found, also when another one has begun meanwhile: coins may hang on it
+    // An answer counts also if another look has begun meanwhile: somebody may be waiting for it to move coins. Only one
+    // that is older than the last answer doesn't
     const isLate = () => scope.closed || look < this.#answered;
     try {
       const report = await server.report();
       if (isLate()) return;
       this.#answered = look;
       this.#take(report);
-      // Who isn't told them now keeps what they have
+      // If the settings can't be read now, the last ones stay
       const settings = this.#isManager ? await server.settings().catch(() => this.#settings) : undefined;
       if (isLate()) return;
       this.#settings = settings;
@@ -145,7 +147,7 @@ class NodeControl {
     this.#show();
   }
 
-  /** While something goes on that people want to see the end of, or nobody answers. */
+  /** Looks again after a while, if something goes on whose end people want to see, or the proxy is silent. */
   #lookAgain(): void {
     this.#stopLooking();
     const { doing = "", state } = this.#report?.ownNode ?? {};
@@ -155,7 +157,7 @@ class NodeControl {
     this.#stopLooking = scope?.timeout(() => (document.hidden ? this.#lookAgain() : this.#look()), LOOK) ?? (() => {});
   }
 
-  /** Whoever has no node finds there where to get one. */
+  /** Fills the place that tells people without a node where to get one. */
   async #showDownloads(el: HTMLElement): Promise<void> {
     await new Promise((drawn) => requestAnimationFrame(drawn));
     const place = el.querySelector<HTMLElement>(".node-downloads");
@@ -166,7 +168,7 @@ class NodeControl {
 
   // What people do
 
-  /** The section is free again when it is over, whatever came of it. */
+  /** Gives a command. The section that it belongs to is locked until it is over, whatever comes of it. */
   async #work<Answer>(
     work: Work,
     command: (server: Administration) => Promise<Answer>,
@@ -198,9 +200,9 @@ class NodeControl {
       try {
         await server.command("node.install", {});
       } catch (error) {
-        // Whoever has broken it off knows that
+        // The person has broken the installation off, and needn't be told
         if (!installation.end()) return;
-        // Without an answer it may still go on
+        // Without an answer the installation may still go on
         if (!(error instanceof Refused)) installation.begin();
         throw error;
       }
@@ -208,7 +210,7 @@ class NodeControl {
     });
   }
 
-  /** For who has lost sight of it meanwhile. */
+  /** Switches the node on after an installation whose end this page hasn't seen. */
   #endInstallation(): void {
     const { doing = "", isInstalled = false } = this.#report?.ownNode ?? {};
     if (!isInstalled || doing || !this.#isManager || this.#works.has("install") || !this.#installation.end()) return;
@@ -239,7 +241,7 @@ class NodeControl {
       await this.#work("remove", (server) => server.command("node.delete", withData ? { all: true } : {}));
   }
 
-  /** The menu stays open until it is done. */
+  /** Switches the node on or off. The menu stays open until that is done. */
   #switch(anchor: HTMLElement): void {
     const { e, widgets } = this.#screen;
     const enabled = this.#settings?.node.isOn !== true;
@@ -283,7 +285,7 @@ class NodeControl {
     const orders = this.#orders;
     const works = this.#works;
     if (!orders || works.has("withdraw")) return;
-    // From the first press on: the form may have to wait for the server
+    // Locked from the first press on: the form may have to wait for the server
     works.add("withdraw");
     this.#show();
     try {
@@ -299,7 +301,7 @@ class NodeControl {
     }
   }
 
-  /** An address or a transaction's id, to be taken along. */
+  /** Shows an address or a transaction's id, for people to copy. */
   #offer(label: "easyNode_e10043" | "easyNode_e10050", text: string): void {
     const { e, widgets } = this.#screen;
     widgets.dialog({

@@ -1,6 +1,7 @@
 /**
- * An installation is to end with the node switched on. That is a command of its own, and the page that has to give it may be loaded anew while the
- * server works, or never hear that it is done. So the tab remembers that it is still owed.
+ * After an installation the node has to be switched on. That is a command of its own, and the page that has to give it
+ * may be loaded anew while the server works, or never hear that it is done. So the tab remembers that the command is
+ * still to be given.
  */
 import { openDeviceStorage } from "../../page/device-storage";
 

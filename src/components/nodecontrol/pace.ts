@@ -5,16 +5,16 @@ interface Heights {
 }
 
 const HOUR = 3_600_000;
-/** Milliseconds. Sooner it would be a wild guess. */
+/** So many milliseconds a node has to be watched: sooner the answer would be a wild guess. */
 const LEAST = 10_000;
 
 export class Pace {
   #first: { readonly height: number; readonly time: number } | undefined;
-  /** Nothing while it can't be told, or when there is nothing left. */
+  /** Missing while it can't be told, and when there is nothing left to learn. */
   hoursLeft: number | undefined;
 
   see({ height, goal }: Heights, now: number): void {
-    // One that is switched off, or not installed yet, learns nothing
+    // A node that is switched off, or not installed yet, learns nothing
     if (!this.#first || height < this.#first.height || this.#first.height === 0) this.#first = { height, time: now };
     const [learnt, spent] = [height - this.#first.height, now - this.#first.time];
     const isKnown = learnt > 0 && spent >= LEAST && height < goal;

@@ -22,13 +22,13 @@ export type Work =
 
 export interface Data {
   readonly stands: OpeningOf["stands"];
-  /** Nothing where there is no proxy whose node could be shown. */
+  /** The name of the proxy; missing if there is none whose node could be shown. */
   readonly server: string | undefined;
   readonly isSilent: boolean;
   readonly report: ServerReport | undefined;
   readonly settings: ServerSettings | undefined;
   readonly isManager: boolean;
-  /** Until the node knows the whole chain. */
+  /** Hours until the node knows the whole chain. */
   readonly hoursLeft: number | undefined;
   readonly works: ReadonlySet<Work>;
   readonly on: {
@@ -50,7 +50,7 @@ export interface Data {
 }
 type View = TemplateData<Data, "nodecontrol">;
 
-/** What a computer needs. */
+/** What a computer needs to run a node. */
 const NEEDS = { memory: 5, disk: 50, speed: 10 };
 
 export function index(view: View): Template {
@@ -316,7 +316,7 @@ function configuration({ e, on, settings, works }: View, { hasUpdate, state: { v
         ${row(
           e("easyNode_e10010"),
           "",
-          // Until it is known, "no" would only be a guess
+          // Until the settings are known "no" would only be a guess
           settings
             ? html`<button
                 class="button button-small"

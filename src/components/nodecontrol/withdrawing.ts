@@ -1,6 +1,6 @@
 /**
- * Taking coins out of a node's wallet. While nobody knows what became of an earlier withdrawal it begins with that one, and another one is a
- * choice of its own: see `node-withdrawals.ts`.
+ * Taking coins out of a node's wallet. While nobody knows what became of an earlier withdrawal it begins with that one,
+ * and another one is a choice of its own: see `node-withdrawals.ts`.
  */
 import { coinsOf } from "../../base/amounts";
 import { waitPromise } from "../../base/wait";
@@ -23,7 +23,8 @@ import { html, nothing, type Template } from "../../ui/html";
 const LOOK = 10_000;
 
 /**
- * `balanceNow`: all coins of the wallet, as the server has just said; nothing when nobody can tell. `told` shows the transaction's id.
+ * `balanceNow`: all coins of the wallet, as the server has just said; nothing when nobody can tell. `told` shows the
+ * transaction's id.
  */
 export async function withdraw(
   screen: Screen<"nodecontrol">,
@@ -36,7 +37,8 @@ export async function withdraw(
   const person = user.address.value;
   const withdrawals = new NodeWithdrawals(app.deviceStorage, person, proxy.direct ? "" : proxy.host);
   const { doubtful } = withdrawals;
-  // Proxies look at their nodes only now and then, and another window may have paid since: who compares old balances pays twice
+  // Proxies look at their nodes only now and then, and another tab may have paid since: whoever compares old balances
+  // pays twice
   const count = async () => {
     await Promise.race([orders.server.command("set.node.check", {}), waitPromise(LOOK)]).catch(() => {});
     await orders.refresh();
@@ -50,7 +52,7 @@ export async function withdraw(
   /** Answers whether nothing was sent, so that the person may go on with what they have written. */
   const send = async (wanted: Wanted): Promise<boolean> => {
     let isRefused = false;
-    // The person hears of it before the note goes, and doesn't wait for the server's state
+    // The person hears of the payment at once, and doesn't wait for the server's state
     const pay = async () => {
       try {
         const txid = await orders.server.withdraw(wanted.address, coinsOf(wanted.amount));
@@ -71,12 +73,12 @@ export async function withdraw(
     const { status } = done.answer ?? {};
     if (!status) widgets.sitemessage(e("e13052"));
     if (status === "unnoted") widgets.sitemessage(e("actions_notsaved"));
-    // Somebody was quicker in another window: the person hears of that first
+    // Somebody was quicker in another tab: the person hears of that payment first
     if (status === "overtaken") await withdraw(screen, orders, balanceNow, told);
     return !status || status === "unnoted";
   };
   let wanted = await askWhereTo(screen, orders);
-  // Whoever has come in the meantime has written nothing
+  // Another account may have signed in meanwhile: it has written nothing, and isn't asked
   while (wanted && (await send(wanted)) && user.isItMe(person)) wanted = await askWhereTo(screen, orders, wanted);
 }
 

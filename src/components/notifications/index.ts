@@ -1,6 +1,6 @@
 /**
- * What has happened to the person, the newest first and in groups by age. Drops from the bell, fills a window on phones, and is one of the
- * account's own pages. Whatever was shown counts as seen.
+ * What has happened to the person, the newest first and in groups by age. Drops from the bell, fills a window on
+ * phones, and is one of the account's own pages. Whatever was shown counts as seen.
  */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -13,15 +13,15 @@ import "./index.css";
 
 export default nModule("notifications", { create: (screen) => new NoticeList(screen), index });
 
-/** Milliseconds for which a list has to stand to be seen. */
+/** Milliseconds that the list has to stand before its notices count as seen. */
 const SEEN = 50;
 
 class NoticeList {
   readonly #screen: Screen<"notifications">;
   #stands: Data["stands"] = "page";
-  /** What was there when the list opened; the rest arrives now. */
+  /** Notices that were there when the list opened; all others arrive now. */
   #first: ReadonlySet<string> | undefined;
-  /** What the person hadn't seen before: it stays marked as long as the list is open. */
+  /** Notices that the person hadn't seen before: they stay marked as long as the list is open. */
   #fresh = new Set<string>();
   #started: Started<"notifications", Data> | undefined;
   #stopSeeing = () => {};
@@ -62,7 +62,7 @@ class NoticeList {
     this.#see();
   }
 
-  /** In a window that nobody looks at nothing is seen. */
+  /** Counts the notices as seen, unless the tab is in the background. */
   #see(): void {
     const { platform } = this.#screen;
     const { list } = platform.notices;

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import type { Looks } from "../../frame/looks";
 
-/** As they come over the socket, from people and about posts that are there. */
+/** Notices as they come over the socket, from people and about posts that are there. */
 async function hear(page: Page): Promise<void> {
   await page.evaluate(async () => {
     const { app } = window;

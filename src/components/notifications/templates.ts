@@ -19,7 +19,7 @@ export interface Data {
   readonly look: "waits" | "shown" | "empty" | "offline";
   readonly isOffline: boolean;
   readonly isFresh: (notice: Notice) => boolean;
-  /** The person goes where a notice leads. */
+  /** Called when the person goes where a notice leads. */
   readonly left: () => void;
   readonly close: () => void;
   readonly showAll: () => void;

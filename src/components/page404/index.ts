@@ -1,4 +1,6 @@
-/** Stands where an address names nothing that we know, and where the record that a screen should show does not exist. */
+/**
+ * Stands where an address names nothing that we know, and where the record that a screen should show does not exist.
+ */
 import { nModule } from "../../frame/module";
 import type { TemplateData } from "../../frame/screen";
 import { html, icon } from "../../ui/html";

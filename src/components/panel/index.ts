@@ -1,4 +1,7 @@
-/** The home screen's right side: what goes on elsewhere, as far as the person wants to see it. Each part comes by itself, or not at all. */
+/**
+ * The home screen's right side: what goes on elsewhere, as far as the person wants to see it. Each part comes by
+ * itself, or not at all.
+ */
 import { onceEach } from "../../base/wishes";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -30,7 +33,7 @@ class Panel {
     return {};
   }
 
-  /** Ready at once; what was chosen in the settings holds from the next time on. */
+  /** Settles at once. What somebody changes in the settings counts from the next opening on. */
   init({ el, scope }: Started<"panel">): void {
     const { app, iclbks, sdk } = this.#screen;
     const { vidgetlastcomments, vidgetstaking } = sdk.usersettings.meta;
@@ -48,7 +51,8 @@ class Panel {
         );
       if (staking && hasStaking && !app.zeltdisable)
         once("staking", async () => {
-          // Comments that came later would move it, and few scroll down to it
+          // Waits for the comments above, which would move it. It is loaded only when it comes near, since few scroll
+          // down to it
           await above?.catch(() => {});
           await near(staking, scope);
           await this.#screen.embed("staking", staking, {});

@@ -6,6 +6,6 @@ declare module "../../frame/load-record" {
 }
 
 export interface PanelOptions {
-  /** The latest comments were drawn, perhaps with another height. */
+  /** Called when the latest comments were drawn, perhaps with another height. */
   readonly renderclbk?: () => void;
 }

@@ -1,4 +1,6 @@
-/** The keypad: unlocks the page, and sets, changes or removes the PIN from the settings. By finger, mouse or keyboard. */
+/**
+ * The keypad: unlocks the page, and sets, changes or removes the PIN from the settings. By finger, mouse or keyboard.
+ */
 import { waitPromise } from "../../base/wait";
 import { nameOf } from "../../cards/person";
 import { nModule, notShown } from "../../frame/module";
@@ -30,9 +32,11 @@ const WRONG = 600;
 const HOLD = 600;
 const PRESSED = 150;
 const SECOND = 1000;
-/** Nobody signs out with the same press that has opened the question. */
+/**
+ * Milliseconds in which the button to sign out doesn't work: it mustn't take the press that has opened the question.
+ */
 const CONSIDER = 2000;
-/** From this wrong PIN on people are told how many are left. */
+/** From this wrong PIN on people are told how many tries are left. */
 const WARNING = 3;
 const LIGHTS = 10;
 
@@ -41,13 +45,13 @@ export default nModule("pinlock", { create: (screen) => new Keypad(screen), inde
 class Keypad {
   readonly #screen: Screen<"pinlock">;
   #lock!: PinLock;
-  /** Whose PIN goes when this one is set. */
+  /** The name of the person whose PIN goes when this one is set. */
   #replaced = "";
   #options: PinOptions = {};
   #mode: PinMode = "unlock";
   #step: Step = "current";
   #pin = "";
-  /** Typed in the step before, to be repeated. */
+  /** The PIN that was typed in the step before, and has to be repeated. */
   #first = "";
   #message = "";
   #isWrong = false;
@@ -79,7 +83,7 @@ class Keypad {
     this.#lock = await sdk.pinlock.load();
     this.#options = essenseData;
     const { mode = "unlock" } = essenseData;
-    // Nobody replaces a PIN that they don't know
+    // A new PIN takes the place of the present one only for somebody who knows that
     this.#mode = mode === "set" && this.#lock.enabled() ? "change" : mode;
     this.#step = STEPS[this.#mode][0] ?? "current";
     if (this.#mode === "unlock") await Promise.race([this.#loadProfile(), waitPromise(PROFILE)]);
@@ -87,7 +91,10 @@ class Keypad {
     return this.#data;
   }
 
-  /** The device has room for one PIN, and while that locks somebody's page nobody else can take it away. */
+  /**
+   * The device has room for one PIN. If another account has it, the person is told whose goes; while it locks
+   * somebody's page nobody can take it away.
+   */
   async #lookForOther(): Promise<void> {
     const { e, widgets, zsdk } = this.#screen;
     const { address, isLocked } = this.#lock.replaced ?? {};
@@ -110,7 +117,7 @@ class Keypad {
     if (this.#mode === "unlock") void this.#loadProfile().then(() => this.#show());
   }
 
-  /** Greets by name; without a network the name may be on the device. */
+  /** Loads the name with which the lock greets. Without a network it may be on the device. */
   async #loadProfile(): Promise<void> {
     const { address } = this.#lock;
     if (address) await this.#screen.zsdk.userInfo.load([address], true).catch(() => {});
@@ -145,7 +152,7 @@ class Keypad {
     this.#started?.draw(this.#data);
   }
 
-  /** Nothing once the screen has ended. */
+  /** Runs something after a while, unless the screen has ended by then. */
   #later(action: () => void, time: number): () => void {
     return this.#started?.scope.timeout(action, time) ?? (() => {});
   }
@@ -184,7 +191,7 @@ class Keypad {
     cancel: () => this.#screen.close(),
   };
 
-  /** Once the screen is drawn. */
+  /** Moves the focus once the screen is drawn. */
   #focus(selector: string): void {
     rifticker.add(() => this.#started?.el.querySelector<HTMLElement>(selector)?.focus());
   }
@@ -210,7 +217,7 @@ class Keypad {
 
   #key(event: KeyboardEvent): void {
     const { key, ctrlKey, metaKey, altKey } = event;
-    // The page's own keypad may stand in a window behind the lock
+    // This keypad may stand in a window behind the lock, which has a keypad of its own
     const isBehind = this.#mode !== "unlock" && this.#lock.locked();
     if (isBehind || this.#forgot !== "closed" || this.#step === "done" || ctrlKey || metaKey || altKey) return;
     if (!/^(?:\d|Backspace)$/.test(key)) return;
@@ -283,7 +290,7 @@ class Keypad {
     else this.#refuse(`${e("pinlock_wrong")} · ${e("pinlock_attemptsleft", left)}`);
   }
 
-  /** Shakes its head, and waits for the next PIN at once. */
+  /** Says that the PIN is wrong, and takes the next one at once. */
   #refuse(message: string, step = this.#step): void {
     this.#go(step);
     this.#message = message;
@@ -301,7 +308,7 @@ class Keypad {
     this.#later(shake, 100);
   }
 
-  /** As long as no PIN is taken. */
+  /** Shows how long no PIN is taken. */
   #countDown(): void {
     this.#stopBlock();
     const { e } = this.#screen;

@@ -38,7 +38,7 @@ export default {
           const pinlock = await window.app.sdk.pinlock.load();
           while (pinlock.info().left !== rest) await new Promise((resolve) => setTimeout(resolve, 20));
         }, left);
-        // What is typed while one is being checked counts for nothing
+        // Keys that are pressed while a PIN is being checked don't count
         await page.locator('.pin[aria-busy="false"][aria-label="Entered 0 of 4"]').waitFor();
       }
     },

@@ -13,8 +13,8 @@ declare module "../../frame/load-record" {
 export type PinMode = "unlock" | "set" | "change" | "disable";
 
 export interface PinOptions {
-  /** `unlock` without one. */
+  /** "unlock" if it is missing. */
   readonly mode?: PinMode;
-  /** The PIN is as it was wanted; the window closes. */
+  /** Called when the PIN is set, changed or removed; the window closes. */
   readonly onsuccess?: (outcome: "enabled" | "changed" | "disabled") => void;
 }

@@ -11,22 +11,25 @@ export interface Data {
   readonly mode: PinMode;
   readonly steps: readonly Step[];
   readonly step: Step;
-  /** Whose PIN goes when this one is set; usually nobody's. */
+  /** The name of the person whose PIN goes when this one is set; usually empty. */
   readonly replaced: string;
-  /** Who unlocks; nothing in the settings. */
+  /** The person whose page is locked; missing in the settings. */
   readonly profile: ShortForm | undefined;
   readonly entered: number;
   readonly message: string;
   readonly isWrong: boolean;
   readonly isBusy: boolean;
   readonly isRight: boolean;
-  /** While nothing is taken: the time as people read it, what is left of it from 1 to 0, and the words at its beginning. */
+  /**
+   * While no PIN is taken: the time as people read it, what is left of it from 1 to 0, and the words that screen
+   * readers say at its beginning.
+   */
   readonly block: { readonly time: string; readonly left: number; readonly announced: string } | undefined;
   /** The key that was last pressed on the keyboard. */
   readonly pressed: string | undefined;
   readonly isTouch: boolean;
   readonly forgot: "closed" | "open" | "ready" | "leaving";
-  /** They have never said that they have the words that they would need. */
+  /** The person has never said that they have the words with which they could sign in again. */
   readonly hasNoWords: boolean;
   readonly timeouts: readonly number[];
   readonly timeout: number;

@@ -1,4 +1,7 @@
-/** Shows the words, or the key, that open the signed-in account. Nothing of them is ever in an address, an attribute or a form. */
+/**
+ * Shows the words, or the key, that open the signed-in account. Nothing of them is ever in an address, an attribute or
+ * a form.
+ */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
@@ -15,19 +18,21 @@ declare module "../../frame/load-record" {
 }
 
 export interface SecretOptions {
-  /** They have just been asked, and want to see it. */
+  /** The person has just been asked, and wants to see the secret. */
   readonly dumpkey?: boolean;
-  /** It reminds people to save the words, and they can say that they have. */
+  /** The screen reminds people to save the words, and they can say that they have. */
   readonly showsavelabel?: boolean;
 }
 
 interface Data {
-  /** A link may have led here, perhaps a stranger's: nothing is read before they say so. */
+  /**
+   * The person is asked first, and nothing is read before they agree: a link may have led here, perhaps a stranger's.
+   */
   readonly isAsking: boolean;
-  /** It may still be partly covered. */
+  /** The words or the key, perhaps still partly covered. */
   readonly secret: string;
   readonly isReminder: boolean;
-  /** Nobody has written the words down in the first moment. */
+  /** False in the first moment: nobody has written the words down by then. */
   readonly canDismiss: boolean;
   readonly isPage: boolean;
   readonly on: { see(): void; leave(): void; copy(): void; saved(): void; next(): void };
@@ -119,7 +124,7 @@ class SecretWords {
 
   readonly #on: Data["on"] = {
     see: () => void this.#see(),
-    // A link may have taken them away from what they were reading
+    // Leads back to the page before: a link may have taken people away from what they were reading
     leave: () => {
       const { close, nav } = this.#screen;
       if (!this.#isPage) return close();
@@ -137,7 +142,7 @@ class SecretWords {
     next: () => {
       const { app, close, nav } = this.#screen;
       close();
-      // Without them the page would be empty
+      // Without the words the page would be empty
       if (this.#isPage || app.mobileview || app.shell.kind === "phone")
         void nav.api.load({ href: "index", history: true }).catch(() => {});
     },

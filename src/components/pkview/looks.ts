@@ -4,7 +4,7 @@ export default {
   "a reminder, to who signed in with a key": {
     as: "Nora Vance",
     open: { id: "pkview", inWnd: true, essenseData: { dumpkey: true, showsavelabel: true } },
-    // It changes its colours when it can be pressed
+    // The button changes its colours when it can be pressed
     steps: (page) => page.locator(".wndcontent .button-strong:enabled").waitFor(),
     shows: "This key opens your account",
   },

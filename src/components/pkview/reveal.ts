@@ -1,4 +1,7 @@
-/** A secret comes out of a jumble of letters and digits, each at its place, in an order by chance. Blanks stand from the beginning. */
+/**
+ * A secret comes out of a jumble of letters and digits, each at its place, in an order by chance. Blanks stand from the
+ * beginning.
+ */
 import { randInt, shuffled } from "../../base/random";
 import { waitPromise } from "../../base/wait";
 
@@ -16,7 +19,7 @@ export async function* revealed(secret: string): AsyncGenerator<string> {
   }
 }
 
-/** Only what stands at the open places can be read. */
+/** The secret with all letters covered, except those at the open places. */
 export function covered(secret: string, open: readonly number[] = []): string {
   const places = new Set(open);
   return secret.replace(/[^ ]/g, (letter, place: number) =>

@@ -1,6 +1,6 @@
 /**
- * Invitations, one by key. What was shown when, and what the person does not want to see again, is remembered on the device. Each says by
- * itself whether it may come up now; nothing in the application opens one so far.
+ * Invitations, one by key. What was shown when, and what the person does not want to see again, is remembered on the
+ * device. Each says by itself whether it may come up now; nothing in the application opens one so far.
  */
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, TemplateData } from "../../frame/screen";
@@ -11,7 +11,7 @@ import { isDeclined, neverAgain } from "./remembered";
 
 declare module "../../frame/load-record" {
   interface ScreenData {
-    /** `always`: also for whoever didn't want to see it again. */
+    /** `always`: also for people who didn't want to see it again. */
     popup: { key: PopupKey; always?: boolean; data?: Readonly<Record<string, unknown>> };
   }
 }
@@ -31,7 +31,7 @@ interface Data {
 
 const POPUPS = {
   application,
-  /** For trying the mechanism. */
+  /** For trying out how invitations work. */
   test: { allowed: () => true, caption: "loc_caption", template: () => html`` },
 } as const satisfies Readonly<Record<string, Popup>>;
 

@@ -10,10 +10,10 @@ import { html } from "../../ui/html";
 import { draw } from "../../ui/insert";
 
 const MINUTE = 60_000;
-/** Milliseconds in which the video itself has the line. */
+/** Milliseconds in which the video itself gets the whole connection. */
 const FIRST = 1000;
 
-/** Asks each minute until the stream ends; `changed` then gets nothing. */
+/** Asks each minute how many watch, until the stream ends; `changed` then gets nothing. */
 export function countViewers(
   { sdk }: Pick<Screen, "sdk">,
   { url }: pShare,
@@ -33,7 +33,7 @@ export function countViewers(
   void look();
 }
 
-/** What viewers say, for who is signed in. The chat may come later than the video. */
+/** Shows the stream's chat to people who are signed in. Its code may come later than the video. */
 export function showChat(
   screen: Pick<Screen, "app" | "e" | "platform" | "user">,
   post: pShare,

@@ -1,4 +1,7 @@
-/** Own links in articles show what they lead to: a post, somebody, a collection. Each is loaded when the reader comes near. */
+/**
+ * Own links in articles show what they lead to: a post, somebody, a collection. Each is loaded when the reader comes
+ * near.
+ */
 import { CodedError } from "../../base/coded-error";
 import { shownLink, type ShownLink } from "../../base/shown-links";
 import type { Scope } from "../../base/scope";
@@ -9,7 +12,7 @@ import { near } from "../../ui/near";
 type App = Pick<Screen, "app" | "platform" | "sdk">;
 type Show = (screen: App, shown: ShownLink, el: HTMLElement, url: string) => Promise<unknown>;
 
-/** Fails for a post that isn't there: whoever wrote the link has said more about it than we could. */
+/** Fails for a post that isn't there: then the link stays as its writer has put it. */
 async function findPost({ sdk }: App, id: string): Promise<void> {
   const posts = await sdk.node.shares.getbyid(id);
   if (posts.length === 0) throw new CodedError("notfound");
@@ -42,7 +45,9 @@ const CARDS: Readonly<Partial<Record<ShownLink["action"], Show>>> = {
 
 const taken = new WeakSet<Element>();
 
-/** One that leads to nothing that has a card stays a link, and so does one whose card doesn't come. */
+/**
+ * Puts a card in the place of each own link. A link stays if what it leads to has no card, or the card can't be loaded.
+ */
 export function showLinkedCards(el: HTMLElement, screen: App, scope: Scope): void {
   for (const place of el.querySelectorAll<HTMLElement>("[data-own-link]")) {
     const href = place.dataset["ownLink"] ?? "";

@@ -31,13 +31,13 @@ export class OpenPost {
   readonly #scope: Scope;
   readonly #stands: View["stands"];
   readonly #host: PostHost;
-  /** Isn't on the chain yet. */
+  /** A post that isn't on the chain yet, shown as it will look. */
   readonly #preview: pShare | undefined;
   readonly #threads = new Map<Element, Thread>();
   #txid: string;
   #lack: View["lack"];
   #known: pShare | undefined;
-  /** What the person has just written counts already. */
+  /** How many comments the post has at least: one that the person has just written counts already. */
   #leastComments = 0;
   #canFollow = false;
   #article: View["article"] = articleCode() ?? "loading";
@@ -46,7 +46,7 @@ export class OpenPost {
   #others: readonly pShare[] = [];
   /** Its video has been started, or waits for a press. */
   #hasFilm = false;
-  /** Of a live stream. */
+  /** How many watch, if it is a live stream. */
   #viewers: number | undefined;
   readonly #otherFilms = document.createElement("div");
   #el: HTMLElement | undefined;
@@ -62,7 +62,7 @@ export class OpenPost {
     this.#scope = scope;
     this.#stands = stands;
     this.#txid = share ?? parameters["s"] ?? "";
-    // A window that comes back with the browser's history has only its fields
+    // If the browser's history brings the window back, only the post's fields are left
     this.#preview = shareobj && (shareobj instanceof pShare ? shareobj : pShare.from({ ...(shareobj as object) }));
     this.#host = new PostHost(screen, {
       ...(hr !== undefined && { hr }),
@@ -103,13 +103,13 @@ export class OpenPost {
   }
 
   get #post(): pShare | undefined {
-    // Long feeds push records out of the store
+    // The store may have dropped the record: long feeds push others out
     const post = this.#preview ?? (this.#known = this.#screen.zsdk.share.get(this.#txid) ?? this.#known);
     const comments = this.#leastComments;
     return post && post.comments < comments ? withChanges(post, { comments }) : post;
   }
 
-  /** The post stands; what it lacks comes now. Settles when there is a post, or the reason why not. */
+  /** Loads what the post lacks. Settles when there is a post, or the reason why not. */
   async start({ el, draw }: Started<"post", Data>): Promise<void> {
     this.#el = el;
     this.#draw = () => {
@@ -126,7 +126,7 @@ export class OpenPost {
 
   // ---------- The record ----------
 
-  /** Side by side with what is written, so that nobody waits for one after the other. */
+  /** Loads the code that draws articles together with the post, so that nobody waits for one after the other. */
   #loadArticle(): void {
     const post = this.#post;
     const isElse = this.#options.repost === true || (post !== undefined && !post.itisarticle());
@@ -159,24 +159,30 @@ export class OpenPost {
     if (this.#post?.itisarticle()) await this.#articleLoading;
     if (this.#scope.closed) return;
     this.#draw();
-    // Who comes back to a place in it needs it as tall as it was
+    // Settles only once the post is drawn: whoever comes back to a place in it needs it as tall as it was
     await rifticker.frame();
     if (this.#post) await this.#refresh();
   }
 
-  /** What stands may be old, and whoever wrote it unknown. Without a network it can be read as it is. */
+  /**
+   * Loads the newest record, the reader's stars, and other posts of the author. Without a network the post can be read
+   * as it is.
+   */
   async #refresh(): Promise<void> {
     const { zsdk, sdk } = this.#screen;
     await zsdk.share.load(this.#txid).catch(() => {});
     const post = this.#post;
     if (!post || this.#scope.closed) return;
     if (!post.myVal && !this.#options.repost) void sdk.likes.get([post]);
-    // Beside a video stand others
+    // Beside a video there are other videos, and no posts of the author
     if (this.#stands === "page" && !this.#screen.app.mobileview && !post.itisvideo())
       void this.#loadOthers(post.address);
   }
 
-  /** Its pictures, where it is kept on this device. As long as there is a network they come from their servers. */
+  /**
+   * Without a network, shows the pictures of a post that is saved on this device. Otherwise they come from their
+   * servers.
+   */
   async #showKept(): Promise<void> {
     const { errors, sdk } = this.#screen;
     if (!errors.connection() || (await sdk.localshares.status(this.#txid)) !== "saved") return;
@@ -214,7 +220,7 @@ export class OpenPost {
     this.#startFilm(el);
   }
 
-  /** Once: by itself where somebody came for the video, or had it playing when they opened the post. */
+  /** Starts the film once: if somebody came for it, or had it playing when they opened the post. */
   #startFilm(el: HTMLElement): void {
     const { autoplay = false, startTime, pip = false, openapi, repost } = this.#options;
     const post = this.#post;
@@ -252,7 +258,7 @@ export class OpenPost {
     if (others) showOthers(this.#screen, post, this.#otherFilms, this.#scope, open);
   }
 
-  /** Where its video stands, in seconds. */
+  /** How far the video has played, in seconds. */
   get filmPlace(): number {
     return this.#host.placeOf(this.#txid) ?? 0;
   }
@@ -260,13 +266,13 @@ export class OpenPost {
   #listen(el: HTMLElement): void {
     const { errors, localization, platform, sdk } = this.#screen;
     const scope = this.#scope;
-    // Inside the element on which the frame hears of links
+    // On an element inside the one where the frame hears of links, so that this comes first
     scope.listen(el.firstElementChild ?? el, "click", (event) => this.#click(event as MouseEvent));
-    // Before everything is drawn again
+    // This has to be heard before `follow` below, which draws everything again
     scope.hear(platform.actionListeners, ({ type, alias, status }) => {
       const { actionId, txid } = alias as Partial<pShare>;
       if (type === "comment" && (status === "rejected" || alias.deleted)) this.#leastComments = 0;
-      // The post itself was on its way
+      // The post itself was on its way, and is out or refused now
       if (type === "share" && actionId === this.#txid) {
         if (status === "rejected") this.#known = undefined;
         else this.#txid = txid || this.#txid;
@@ -289,14 +295,14 @@ export class OpenPost {
     };
     scope.hear(errors.clbks, tryAgain);
     showKept();
-    // A file that didn't come says nothing about nodes, so nobody may have noted that the network was away
+    // If only a file couldn't be loaded, `errors` may not know that the network was away
     scope.listen(window, "online", tryAgain);
     const follow = () => {
       this.#canFollow = true;
       this.#draw();
     };
     void localization.more("interface").then(follow, () => {});
-    // From a feed they are here already
+    // Whoever comes from a feed has this code already
     void this.#host.loadLinks().then(
       () => this.#draw(),
       () => {},
@@ -322,7 +328,7 @@ export class OpenPost {
     if (href) this.#openOther(href);
   }
 
-  /** In place of this one, if that is a window. */
+  /** Opens another post; in place of this one, if that is a window. */
   #openOther(href: string, options?: EssenseData<"post">): void {
     const { nav, zsdk } = this.#screen;
     const { opensvi } = this.#options;
@@ -330,7 +336,7 @@ export class OpenPost {
     // Where a video plays beside a feed, another one takes its place
     if (opensvi && s && !commentid && zsdk.share.get(s)?.itisvideo()) return opensvi(s);
     if (this.#stands !== "window") return void openPost(nav, href, options);
-    // Once the address has forgotten this one
+    // This window closes first, so that the address has forgotten it by then
     this.#scope.own(() => rifticker.add(() => void openPost(nav, href, options)));
     this.#screen.close();
   }
@@ -346,7 +352,10 @@ export class OpenPost {
     return { own, original: own && !repost && original !== undefined && !original.deleted };
   }
 
-  /** Who watches a live stream talks in its room. Once it has ended, its post is one like all others. */
+  /**
+   * Whether people talk in the live stream's room, and not below the post. Once the stream has ended, its post is one
+   * like all others.
+   */
   #hasChat({ settings, url }: pShare): boolean {
     const { app, user, zsdk } = this.#screen;
     const isLive = zsdk.share.videos.get(url)?.isLive === true;
@@ -365,7 +374,10 @@ export class OpenPost {
     place?.querySelector<HTMLElement>(".comments-head > h2")?.focus({ preventScroll: true });
   }
 
-  /** Each stays while its place does. Whoever may take part now gets it anew. */
+  /**
+   * Opens a conversation in each place for one, and closes those whose place has gone. If the reader may write now, or
+   * no longer, theirs is opened anew.
+   */
   #openThreads(el: HTMLElement): void {
     for (const [place, { scope }] of this.#threads)
       if (!place.isConnected) {
@@ -391,11 +403,11 @@ export class OpenPost {
       const opened = await this.#screen.embed("comments", place, this.#threadOptions(post, thread));
       thread.opened = opened;
       thread.scope.own(() => opened.close());
-      // Who has begun to read stays there
+      // Somebody who has begun to read stays there
       const isAtTop = !this.#el?.closest(".wndcontent")?.scrollTop;
       if (this.#options.toComments && isAtTop && thread.txid === this.#txid) this.#toComments();
     } catch {
-      // Its code hasn't come; the next drawing tries again
+      // Its code couldn't be loaded: the next drawing tries again
       if (this.#threads.get(place) === thread) this.#threads.delete(place);
     }
   }
@@ -425,7 +437,7 @@ export class OpenPost {
     };
   }
 
-  /** Where others find the post; it says who has sent them. */
+  /** The address under which others find the post. It says who has sent them. */
   #link(txid: string): string {
     const { app, user } = this.#screen;
     const { hr = "index?" } = this.#options;

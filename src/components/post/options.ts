@@ -1,6 +1,6 @@
 /**
- * What a post is opened with: as a page, in a window, inside another screen or in the small video window. All of it is optional;
- * without `share` and `shareobj` the address names the post.
+ * What a post is opened with: as a page, in a window, inside another screen or in the small video window. All of it is
+ * optional; without `share` and `shareobj` the address names the post.
  *
  *     nav.api.load({ id: "post", href: `post?s=${txid}`, inWnd: true, history: true, essenseData: { share: txid, like } });
  */
@@ -27,7 +27,7 @@ export interface PostOptions extends Pick<EssenseData<"comments">, "reply"> {
   /** That post has no words of its own. */
   readonly fromempty?: boolean;
   readonly comments?: "no" | "last" | "all";
-  /** Somebody has pressed their number: what others have said comes into sight. */
+  /** The reader has pressed the number of comments: those come into sight. */
   readonly toComments?: boolean;
   readonly video?: boolean;
   /** In the small video window. */
@@ -45,8 +45,8 @@ export interface PostOptions extends Pick<EssenseData<"comments">, "reply"> {
   readonly opensvi?: (txid: string) => void;
   /** The person has rated it. */
   readonly like?: (post: pShare) => void;
-  /** Out of the small video window, at the same moment of the video. */
+  /** Leaves the small video window; the video goes on at the same moment. */
   readonly expand?: (state: { readonly startTime: number }) => void;
-  /** It has ended, whoever closed it. */
+  /** Called when the post has closed, whoever closed it. */
   readonly close?: () => void;
 }

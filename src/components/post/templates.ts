@@ -51,7 +51,7 @@ export interface Data {
   readonly view: View;
 }
 
-/** Where words will stand. */
+/** Stands where the words will be. */
 const LINES = html`<span class="skeleton"></span><span class="skeleton"></span
   ><span class="skeleton" style="width: 72%"></span>`;
 
@@ -84,12 +84,15 @@ export function index({ view, e, app }: TemplateData<Data, "post">): Template {
   `;
 }
 
-/** Who opens a video's post comes for the video. Authors who have chosen an order know better. */
+/**
+ * Whether the video stands above everything else: whoever opens its post comes for it. If the author has chosen an
+ * order of the parts, that holds.
+ */
 function hasFilmAbove(post: pShare, { host, isLocked, isPreview }: View): boolean {
   return post.itisvideo() && !isPreview && !isLocked && !chosenArrangement(post.settings.a) && !barrier(post, host);
 }
 
-/** Another screen draws into it. */
+/** The place for a conversation, which a screen of its own draws. */
 const thread = (txid: string) => html`<div data-thread="${txid}"></div>`;
 
 function whole(post: pShare, view: View): Template {

@@ -1,7 +1,10 @@
 /** How many stars each person has given. */
 import type { ScoreRecord } from "../../net/wire/records";
 
-/** By address, in the order in which people first gave some; the latest value counts. Some clients write a 0, which is no star. */
+/**
+ * The stars by address, in the order in which people first gave some; the latest value counts. Some clients write a 0,
+ * which is no star.
+ */
 export function givenStars(
   scores: readonly Pick<ScoreRecord, "address" | "value">[],
   own?: { readonly address: string; readonly value: number | undefined },

@@ -37,10 +37,10 @@ class Scores {
   #txid = "";
   #stands: OpeningOf["stands"] = "window";
   #lack: Data["lack"];
-  /** Pressed, and not in the queue yet. */
+  /** The stars that were pressed, as long as the queue doesn't have them. */
   #pressed: number | undefined;
   #started: Started<"postscores", Data> | undefined;
-  /** What the list of people shows. */
+  /** What the list of people was opened with last. */
   #listed = "";
 
   constructor(screen: Screen<"postscores">) {
@@ -80,7 +80,7 @@ class Scores {
     try {
       await Promise.all([zsdk.share.load(this.#txid), sdk.postscores.get(this.#txid)]);
     } catch {
-      // Those that came earlier can still be read
+      // Stars that were loaded earlier can still be read
     }
     const post = zsdk.share.get(this.#txid);
     const isThere = zsdk.postScores.get(this.#txid) !== undefined;
@@ -113,7 +113,7 @@ class Scores {
     rifticker.add(() => this.#list());
   }
 
-  /** The list of people is a screen of its own, which begins anew when somebody is added. */
+  /** Opens the list of people. It is a screen of its own, which begins anew when somebody is added. */
   #list(): void {
     const place = this.#started?.el.querySelector<HTMLElement>(".postscores-people");
     const { given } = this.#data;
@@ -165,7 +165,7 @@ class Scores {
       return false;
     }
     const score = await post.upvote(value);
-    // Twice from two windows
+    // Another tab has given stars already
     if (!score) throw new CodedError(4);
     await app.Actions.addActionAndSendIfCan(score, undefined, me);
     const { el, scope } = this.#started ?? {};

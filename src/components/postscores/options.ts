@@ -14,6 +14,6 @@ declare module "../../frame/load-record" {
 export interface ScoresOptions {
   /** The post's id. */
   readonly share?: string;
-  /** The reader has given stars from here. */
+  /** Called when the reader has given stars from here. */
   readonly like?: (post: pShare) => void;
 }

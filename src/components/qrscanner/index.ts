@@ -1,4 +1,7 @@
-/** The camera as a reader of QR codes: requests of shops, links into the application, and addresses that get coins. Everything else is passed over. */
+/**
+ * The camera as a reader of QR codes: requests of shops, links into the application, and addresses that get coins.
+ * Everything else is passed over.
+ */
 import type decodeCode from "qr/decode.js";
 import { toOutputScript } from "../../chain/address";
 import { nModule } from "../../frame/module";
@@ -13,9 +16,9 @@ interface Data {
   readonly again: () => void;
 }
 
-/** Milliseconds between two looks. */
+/** Milliseconds between two looks through the camera. */
 const PACE = 500;
-/** Pixels; more only takes longer. */
+/** Pixels of the picture that is searched. More would only take longer. */
 const LARGEST = 800;
 
 export default nModule("qrscanner", { create: (screen) => new Scanner(screen), index });
@@ -77,7 +80,7 @@ class Scanner {
     scope.timeout(() => this.#read(film, decode), PACE);
   }
 
-  /** Answers whether it was something to act on. */
+  /** Does what a code asks for. Answers false if it is nothing that the scanner knows. */
   #take(words: string): boolean {
     const { answer, close, nav, sdk } = this.#screen;
     const { answers, typeoflink } = this.#options;
@@ -96,7 +99,7 @@ class Scanner {
     const kind = ext ? "pay" : nav.ownLinks.thislink(words) ? "redirect" : undefined;
     if (typeoflink && kind !== typeoflink) return false;
     close();
-    // Form decoding would turn a plus into a space
+    // Read from the link as it is written: `URLSearchParams` would turn a plus into a space
     if (ext) void sdk.external.open(/[?&]ext=([^&]*)/.exec(words)?.[1] ?? ext).catch(reportError);
     else if (kind === "redirect")
       void nav.api.load({ href: nav.ownLinks.inApp(words) ?? "index", history: true }).catch(() => {});
@@ -113,7 +116,7 @@ class Scanner {
   }
 }
 
-/** That is all that the codes of most wallets hold. */
+/** Codes of most wallets hold just an address. */
 function isAddress(words: string): boolean {
   try {
     toOutputScript(words);

@@ -13,7 +13,7 @@ declare module "../../frame/load-record" {
 }
 
 export interface ScannerOptions {
-  /** The first code is handed over as it is. */
+  /** The words of the first code are answered as they are. */
   readonly answers?: boolean;
   /** Only requests of other sites, or only links into the application. */
   readonly typeoflink?: "pay" | "redirect";

@@ -1,4 +1,7 @@
-/** Says why a post was recommended: the tags that led to it, how much the reader likes each, and what else was found with them. */
+/**
+ * Says why a post was recommended: the tags that led to it, how much the reader likes each, and what else was found
+ * with them.
+ */
 import { pretry } from "../../base/polling";
 import { shownTag } from "../../base/tag-text";
 import { shortened } from "../../base/text";
@@ -28,9 +31,9 @@ interface LikedTag {
 }
 
 interface Data {
-  /** What was looked for; nothing when the reason is gone. */
+  /** What was searched for; missing if this device has forgotten the reason. */
   readonly searched: readonly string[] | undefined;
-  /** Nothing until it is known how common each tag is. */
+  /** Missing until it is known how common each tag is. */
   readonly liked: readonly LikedTag[] | undefined;
   readonly isWhole: boolean;
   readonly others: readonly pShare[];

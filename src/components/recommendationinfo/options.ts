@@ -1,4 +1,7 @@
-/** What the window that explains a recommendation is opened with. The reason is missing when this device has forgotten it. */
+/**
+ * What the window that explains a recommendation is opened with. The reason is missing when this device has forgotten
+ * it.
+ */
 import type { RecommendationInfo } from "../../platform/feeds/recommendations";
 
 declare module "../../frame/load-record" {

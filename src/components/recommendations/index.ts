@@ -1,4 +1,6 @@
-/** Other videos beside the one that somebody watches, those that promise most first. More come as the reader scrolls. */
+/**
+ * Other videos beside the one that somebody watches, those that promise most first. More come as the reader scrolls.
+ */
 import { shortened } from "../../base/text";
 import { wordsOf } from "../../payloads/article-text";
 import { nameOf } from "../../cards/person";
@@ -22,12 +24,12 @@ interface Data {
   readonly caption: RecommendationsOptions["caption"];
   readonly posts: readonly pShare[];
   readonly isLoading: boolean;
-  /** There is nothing, and nothing will come. */
+  /** There are no videos, and none will come. */
   readonly isEmpty: boolean;
   readonly open: (event: MouseEvent, txid: string) => void;
 }
 
-/** Fewer aren't worth looking at. */
+/** With fewer videos than this the next step follows at once. */
 const FEW = 6;
 /** Pixels before the end at which more are asked for. */
 const AHEAD = 700;
@@ -40,7 +42,7 @@ class OtherVideos {
   #options: Partial<RecommendationsOptions> = {};
   #steps: readonly Step[] = [];
   #posts: readonly pShare[] = [];
-  /** Also those that turned out to have no video. */
+  /** Ids of posts that were found before, also of those that turned out to have no video. */
   readonly #shown = new Set<string>();
   #isLoading = false;
   #watched = "";
@@ -90,7 +92,7 @@ class OtherVideos {
     this.#started?.draw(this.#data);
   }
 
-  /** One step after the other, until there are some. */
+  /** Takes one step after the other, until there are some videos. */
   async #run(scope: Scope): Promise<void> {
     if (this.#isLoading) return;
     this.#isLoading = true;
@@ -139,7 +141,7 @@ class OtherVideos {
     this.#posts = [...this.#posts, ...found];
     this.#draw();
     const complete = () => {
-      // Nobody can watch what its server doesn't know
+      // A video that its server doesn't know can't be watched
       this.#posts = this.#posts.filter((post) => !found.includes(post) || zsdk.share.videos.has(post.url));
       this.#draw();
     };

@@ -5,7 +5,7 @@ const embed = (page: Page, isFull: boolean) =>
   page.evaluate(async (hasLoaders) => {
     const el = document.createElement("div");
     const column = document.querySelector("#content .column-main");
-    // Pushed far down, the feed there would have no posts
+    // The feed would be pushed far down, and show no posts
     column?.querySelector(".home-feed")?.setAttribute("hidden", "");
     column?.prepend(el);
     const parameters = { type: "video", depth: 100_000, count: 20, lang: "en" } as const;

@@ -16,14 +16,14 @@ export interface RecommendationsOptions {
     readonly loader: keyof Pick<NodeService["shares"], "getrecomendedcontents" | "gettopfeed">;
     readonly parameters: FeedPageQuery;
   }[];
-  /** Doesn't wait for the person to scroll. */
+  /** Begins at once, and doesn't wait for the person to scroll. */
   readonly startload?: boolean;
-  /** What scrolls; the page without it. */
+  /** The element that scrolls; the page without it. */
   readonly container?: HTMLElement;
   /** Both get all posts of a loader: first they are put in order, then some are left out. */
   readonly sorting?: (posts: readonly pShare[]) => readonly pShare[];
   readonly filter?: (posts: readonly pShare[]) => readonly pShare[];
-  /** Changes what a post counts; those that count most come first. */
+  /** Changes a post's points; posts with the most come first. */
   readonly points?: (post: pShare, points: number) => number;
   /** Without it the video opens beside the feed. */
   readonly open?: (txid: string) => void;

@@ -1,4 +1,7 @@
-/** People whom the network recommends for what the reader likes, without those whom they follow. Feeds show them between posts. */
+/**
+ * People whom the network recommends for what the reader likes, without those whom they follow. Feeds show them between
+ * posts.
+ */
 import { shuffled } from "../../base/random";
 import { authorHref, face, nameOf } from "../../cards/person";
 import { personRow } from "../../cards/person-row";
@@ -50,7 +53,7 @@ class RecommendedPeople {
     for (const changes of [selected, excluded, tags]) scope.hear(changes, again);
   }
 
-  /** Nobody misses them when they can't come. */
+  /** Loads the people. If that fails, nothing is shown and nothing is said. */
   async #load(): Promise<void> {
     const { platform, sdk, user } = this.#screen;
     const found = await sdk.users.getRecommendedAccounts().catch(() => []);

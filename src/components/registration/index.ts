@@ -1,6 +1,6 @@
 /**
- * Signing up: a name, the words that open the account, whom to read. The account begins with the first step; the coins that it needs come by
- * themselves while the newcomer goes on. Each step can be left and found again.
+ * Signing up: a name, the words that open the account, whom to read. The account begins with the first step; the coins
+ * that it needs come by themselves while the newcomer goes on. Each step can be left and found again.
  */
 import { CodedError } from "../../base/coded-error";
 import { shuffled } from "../../base/random";
@@ -21,7 +21,7 @@ import { index, type Data, type Step, type Topic } from "./templates";
 import "../../ui/kit/keys.css";
 import "./index.css";
 
-/** Topics are asked for where there is nobody to follow. */
+/** The step after each one. Topics are asked for only if there is nobody to follow. */
 const NEXT: Readonly<Partial<Record<Step, Step>>> = {
   settings: "phrase",
   phrase: "bloggers",
@@ -30,12 +30,12 @@ const NEXT: Readonly<Partial<Record<Step, Step>>> = {
 };
 /** The network's own topic. */
 const OWN_TOPIC = "c71";
-/** Of the people who may be followed, until somebody wants to see more. */
+/** How many people are shown until somebody wants to see more. */
 const FEW = 12;
 /** Milliseconds after which the last step goes on by itself. */
 const WELCOME = 6500;
 const AGAIN = 1000;
-/** Where the proxy is noted that gives the first coins. */
+/** Under this name the device notes the proxy that gives the first coins. */
 const PROXY = "regproxy";
 
 export default nModule("registration", { create: (screen) => new SignUp(screen), index });
@@ -48,18 +48,18 @@ class SignUp {
   #stands: OpeningOf["stands"] = "page";
   #step: Step = "settings";
   #isPreparing = false;
-  /** The account has begun in this wizard: what stands around it was drawn for a visitor. */
+  /** The account was made here: the page around was still drawn for a visitor. */
   #hasBegun = false;
   #hasSeenWords = false;
-  /** Whether they want to see the words now: a link has led here, perhaps a stranger's. */
+  /** The newcomer is asked first whether to show the words: a link may have led here, perhaps a stranger's. */
   #isAsking = false;
-  /** The device has the words as well. */
+  /** The device has stored the words. Otherwise they have to be written down. */
   #isKept = true;
   #isFinished = false;
   #secret = "";
   #suggested: readonly string[] = [];
   #showsAll = false;
-  /** About whom the newcomer reads more. */
+  /** The address of the person about whom the newcomer reads more. */
   #opened: string | undefined;
   #topics: readonly Omit<Topic, "isChosen">[] = [];
   #followed: ReadonlySet<string> = new Set();
@@ -100,7 +100,7 @@ class SignUp {
         else answer(true);
         throw notShown();
       }
-      // A name is on its way: the words come next, for nobody may lose them
+      // The name is on its way already, so the words come next: without them the account would be lost
       this.#isAsking = !returns;
       if (zsdk.userInfo.getmy()) await this.#prepare(sdk.registrations.showprivate() ? "phrase" : "bloggers");
     }
@@ -113,7 +113,7 @@ class SignUp {
     const { Actions } = this.#screen;
     this.#el = el;
     this.#draw = () => draw(this.#data);
-    // Coins may come while the last step stands
+    // The last step says whether coins have come
     const follow = () => {
       if (this.#step === "welcome") this.#draw();
     };
@@ -125,7 +125,10 @@ class SignUp {
     await Promise.resolve();
   }
 
-  /** One that gives first coins. The queue asks there; where none is found, it looks again by itself. */
+  /**
+   * Notes a proxy that gives first coins, which the queue then asks for some. If there is none, the queue looks again
+   * by itself.
+   */
   async #chooseProxy(): Promise<void> {
     const { api, app } = this.#screen;
     const found = await api.get.proxywithwallet();
@@ -146,19 +149,23 @@ class SignUp {
     await this.#goTo("phrase");
   }
 
-  /** The account's words are on this device before anything else happens. False for who has turned out to have a name already. */
+  /**
+   * Makes the account before its name is sent, and stores its words on this device first. Answers false if the person
+   * has turned out to have a name already.
+   */
   async #begin(): Promise<boolean> {
     const { app, e, sdk, user, widgets, zsdk } = this.#screen;
-    // Two windows may sign up at the same moment: the second one takes over what the first has made
+    // Two tabs may sign up at the same moment: the second one takes over the account of the first
     await exclusively("sign-up", async () => {
       if (!(await user.isState())) await this.#makeAccount();
     });
-    // The name costs nothing when it comes too late. The words do, and there may be room for them by now
+    // Without its words the account would be lost. An earlier try may have found no room for them
     this.#isKept = await user.keepSecret();
     if (!this.#isKept) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
     const me = user.address.value;
     if (!this.#hasBegun) {
-      // They have signed in in another window, their key can be read again, or a proxy was wrong: the new profile would replace theirs
+      // The account wasn't made here: it signed in in another tab, or its key couldn't be read before, or a proxy was
+      // wrong. If it has a profile, the new one would replace that
       await zsdk.userInfo.load(me, true, true);
       if (zsdk.userInfo.getmyoriginal()) {
         void app.reload({ href: "index" }).catch(reportError);
@@ -170,7 +177,7 @@ class SignUp {
     account.setKeys(user.keys() ?? null);
     sdk.registrations.add(me, 1);
     this.#isAsking = false;
-    // They stand as soon as the form has gone
+    // Shown as soon as the form for the name has gone
     this.#secret = (await user.secret()) ?? "";
     return true;
   }
@@ -184,7 +191,7 @@ class SignUp {
     const phrase = generateMnemonic();
     const pair = await keys.keysOf(phrase);
     if (!pair) throw new TypeError("The new words open no account");
-    // Whoever goes before the next step hears of the words when they come back
+    // If the page closes before the next step, people are reminded of their words when they come back
     sdk.registrations.remindOfWords(keys.addressOf(pair.publicKey));
     user.setstay(1);
     if ((await user.signin(phrase)) === 0) throw new CodedError("network");
@@ -202,7 +209,7 @@ class SignUp {
     this.#draw();
     rifticker.add(() => {
       (this.#el?.closest(".wndcontent") ?? document.documentElement).scrollTo({ top: 0 });
-      // What was pressed has gone: keyboards and screen readers go on from here
+      // The pressed button is gone: the focus goes to the heading of the new step
       this.#el?.querySelector<HTMLElement>("h1")?.focus({ preventScroll: true });
     });
     if (this.#step === "welcome") this.#finishSoon();
@@ -216,20 +223,20 @@ class SignUp {
       void offerToPasswordStore(user.address.value, this.#secret);
     }
     if (step === "bloggers") {
-      // They had chosen before the page was loaded again
+      // The newcomer has chosen people already, before the page was loaded again
       if (zsdk.userInfo.getmy()?.subscribes.length) return this.#prepare("welcome");
       await this.#findPeople();
       if (this.#suggested.length === 0) return this.#prepare("categories");
     }
     if (step === "categories") {
       const topics = await sdk.categories.getbuiltin().catch(() => []);
-      // Nobody can choose where there is nothing
+      // Without topics there is nothing to choose
       if (topics.length === 0) return this.#prepare("welcome");
       this.#topics = topics.filter(({ id }) => id !== OWN_TOPIC);
       await sdk.categories.clearfilters().catch(() => {});
     }
     this.#step = step;
-    // Until then they stay in sight, also when the next step takes long
+    // The words stay in sight until the next step is there, which may take long
     if (step !== "phrase") this.#secret = "";
   }
 
@@ -263,7 +270,7 @@ class SignUp {
     };
   }
 
-  /** Nobody has solved the captcha, and nobody has sent any: the name stays on this device until then. */
+  /** The captcha isn't solved, and nobody has sent coins: until then the name stays on this device. */
   get #needsCoins(): boolean {
     return this.#screen.user.userRegistrationStatus() === "not_in_progress";
   }
@@ -273,7 +280,7 @@ class SignUp {
       const { answer, nav } = this.#screen;
       const { successHref, isForAct } = this.#options;
       const options = { ...(successHref !== undefined && { successHref }), ...(isForAct && { isForAct }) };
-      // Whoever asked for an account goes on with the old one
+      // The screen that asked for an account goes on with the old one
       if (this.#stands === "window") answer(nav.api.ask("authorization", options).catch(() => undefined));
       else void nav.api.load({ id: "authorization", essenseData: options, history: true }).catch(() => {});
     },
@@ -333,7 +340,7 @@ class SignUp {
     this.#draw();
   }
 
-  /** Under a thumb there is no room for it in the list. */
+  /** Shows more about somebody: in the list, or on phones in a window, since the list has no room there. */
   #readMore(address: string): void {
     const { app, nav } = this.#screen;
     if (!app.mobileview) {
@@ -345,7 +352,7 @@ class SignUp {
     void nav.api.load({ id: "channel", inWnd: true, essenseData: { id: address, followbutton } }).catch(() => {});
   }
 
-  /** The queue holds them until the account is registered. */
+  /** Follows the chosen people. The queue holds that back until the account is registered. */
   #follow(): void {
     const { platform, user } = this.#screen;
     if (user.getstate() === 1)
@@ -357,10 +364,10 @@ class SignUp {
 
   #finishSoon(): void {
     const scope = this.#scope;
-    // Not from under a captcha that they are solving, nor while they read that one is missing
+    // Doesn't end while the newcomer solves a captcha in a window above, or reads that one is missing
     const isHeld = () => this.#needsCoins || Boolean(this.#el?.closest("[inert]"));
     const finish = () => (isHeld() ? wait() : this.#finish());
-    // What has changed meanwhile has to be read, too
+    // After that there is time again to read what has changed
     const wait = () => {
       if (isHeld()) scope?.timeout(wait, AGAIN);
       else scope?.timeout(finish, WELCOME);
@@ -372,7 +379,7 @@ class SignUp {
     return Boolean(this.#el?.closest(".wnd"));
   }
 
-  /** On to the page that they came for, or back to what they were doing. */
+  /** Leads on to the page that the newcomer came for, or back to what they were doing. */
   #finish(wanted?: string): void {
     if (this.#isFinished) return;
     this.#isFinished = true;
@@ -385,9 +392,9 @@ class SignUp {
       return;
     }
     const stays = wanted === undefined && this.#options.successHref === "_this";
-    // The sign-in screen around it does the rest
+    // As a part of the sign-in screen it only answers: that screen does the rest
     if (stays && this.#stands === "part") return answer(true);
-    // Starting over closes every window, and whoever asked can go on only when the page stands again
+    // Starting over closes every window. Whoever asked for the account can go on only when the page stands again
     const startOver = async (): Promise<true> => {
       await app.reload(stays ? { current: true } : { href });
       return true;
@@ -397,7 +404,7 @@ class SignUp {
     void startOver().catch(reportError);
   }
 
-  /** Also for who closes the window halfway: the account has begun, and the page was drawn for a visitor. */
+  /** Runs also if the window is closed halfway: by then the account has begun, but the page was drawn for a visitor. */
   #end(): void {
     this.#follow();
     this.#secret = "";

@@ -3,11 +3,11 @@ import type { Configuration, SuggestedAccount } from "../../page/configuration";
 
 export interface Suggestions {
   readonly addresses: readonly string[];
-  /** Those whom a newcomer follows unless they don't want to. */
+  /** Those of them whom a newcomer follows unless they say no. */
   readonly chosen: readonly string[];
 }
 
-/** Languages without a list have nobody, and the test network has a list of its own for all languages. */
+/** Languages without a list have nobody. The test network has one list for all languages. */
 export function suggestionsFor(
   language: string,
   { test, suggestedAccounts = {}, regAccounts = [] }: Pick<Configuration, "test" | "suggestedAccounts" | "regAccounts">,

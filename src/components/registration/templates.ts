@@ -16,17 +16,17 @@ export interface Topic {
 
 export interface Data {
   readonly step: Step;
-  /** The next one is on its way. */
+  /** The next step is being prepared. */
   readonly isPreparing: boolean;
   readonly stands: OpeningOf["stands"];
   /** Part of the sign-in screen, which has the other way in. */
   readonly inauth: boolean;
-  /** It stands between a press and what that press was for. */
+  /** The wizard stands between a press and what that press was for. */
   readonly isForAct: boolean;
-  /** Before the words stand there. */
+  /** The newcomer is asked first whether to show the words. */
   readonly isAsking: boolean;
   readonly secret: string;
-  /** Where the words lie nowhere else, nobody goes on without having written them down. */
+  /** If the words aren't stored on the device, nobody goes on without having written them down. */
   readonly canWait: boolean;
   /** Addresses of the people who are shown, and of those whom the newcomer follows. */
   readonly suggested: readonly string[];
@@ -34,7 +34,7 @@ export interface Data {
   readonly opened: string | undefined;
   readonly followed: ReadonlySet<string>;
   readonly topics: readonly Topic[];
-  /** Its name can't go out before there are some. */
+  /** The account's name can't be sent before it has some coins. */
   readonly needsCoins: boolean;
   readonly hasMarketplace: boolean;
   readonly on: Readonly<Record<"more" | "follow" | "choose", (one: string) => void>> &
@@ -77,7 +77,7 @@ function hasReason({ inauth, isForAct }: Shown): boolean {
   return isForAct && !inauth;
 }
 
-/** Members have to find their way in before they begin a second account. */
+/** Tells people who have an account how to sign in, before they begin a second one. */
 function reason({ e, on }: Shown): Template {
   return html`
     <div class="notice notice-accent">
@@ -152,7 +152,7 @@ function people(view: Shown): Template {
   `;
 }
 
-/** Links would lead away from here. */
+/** Somebody to follow. Names are no links here, since those would lead away. */
 function blogger(address: string, { app, e, followed, opened, on, zsdk }: Shown): Template {
   const form = zsdk.userInfo.getShortForm(address);
   const isFollowed = followed.has(address);

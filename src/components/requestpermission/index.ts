@@ -24,7 +24,7 @@ class RequestWindow {
     return {
       label: `${this.#asker} ${this.#screen.e("permissions_ask")}`,
       class: "requestpermissionWindow normalizedmobile maxheight withoutButtons",
-      // A press that was meant for the app is no refusal
+      // A press beside the window was meant for the app, and refuses nothing
       noCloseBack: true,
     };
   }
@@ -32,7 +32,7 @@ class RequestWindow {
   async getdata({ essenseData, stands }: OpeningOf<"requestpermission">): Promise<Data> {
     const { answer, app, redirect, sdk, zsdk } = this.#screen;
     if (!essenseData.application) {
-      // Its address alone asks nothing
+      // Opened by its address alone, the screen has nothing to ask
       if (stands === "page") await redirect("index");
       throw notShown();
     }
@@ -40,7 +40,7 @@ class RequestWindow {
     this.#asker = nameOfApp(question.application);
     const { payment } = question.data ?? {};
     const { receivers = [] } = payment ?? {};
-    // Their addresses say enough when nobody can tell their names
+    // If nobody can tell the receivers' names, their addresses say enough
     if (receivers.length > 0)
       await sdk.users
         .get(

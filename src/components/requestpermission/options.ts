@@ -5,7 +5,7 @@ declare module "../../frame/load-record" {
     requestpermission: PermissionQuestion;
   }
   interface ScreenAnswers {
-    /** Nothing when the person has closed the window. */
+    /** Missing if the person has closed the window. */
     requestpermission: "granted" | "once" | "forbid";
   }
 }

@@ -77,7 +77,7 @@ export function index(view: View): Template {
   `;
 }
 
-/** Names are free, addresses aren't. */
+/** The app's address. Anybody can give an app any name, but not any address. */
 function siteOf({ path }: PermissionQuestion["application"]): string {
   return URL.canParse(path) ? new URL(path).host : path;
 }

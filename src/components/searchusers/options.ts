@@ -11,10 +11,10 @@ export interface FoundPeopleOptions {
   readonly value?: string;
   /** How many to ask for; 20 unless told otherwise. */
   readonly count?: number;
-  /** They stand in a row that is swiped. */
+  /** People stand in a row that is swiped. */
   readonly horizontal?: boolean;
-  /** Told before they are shown, also when there is nobody. */
+  /** Called before the people are shown, also if there is nobody. */
   readonly loaded?: (users: readonly pUserInfo[]) => void;
-  /** What scrolls. */
+  /** The element that scrolls. */
   readonly window?: HTMLElement;
 }

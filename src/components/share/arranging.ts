@@ -4,9 +4,9 @@ import { rifticker } from "../../page/ticker";
 import { arrangement, type PostPart } from "../../payloads/arrangement";
 
 interface Arranged {
-  /** As the post has it. */
+  /** The parts in their order, as the post's settings have it. */
   order(): unknown;
-  /** Whether there is anything of it. */
+  /** Whether the post has this part. */
   has(part: PostPart): boolean;
   change(order: readonly PostPart[]): void;
   draw(): void;
@@ -15,7 +15,7 @@ interface Arranged {
 export class Arranging {
   readonly #post: Arranged;
   readonly #scope: Scope;
-  /** Its grip was pressed: it shows up and down. */
+  /** The part whose grip was pressed: it shows buttons that move it up and down. */
   taken: PostPart | undefined;
   #binding: Promise<(list: HTMLElement | null) => void> | undefined;
 
@@ -24,12 +24,12 @@ export class Arranging {
     this.#scope = scope;
   }
 
-  /** All, in their order. */
+  /** All kinds of parts in their order, also those that the post doesn't have. */
   get parts(): readonly PostPart[] {
     return arrangement(this.#post.order());
   }
 
-  /** Those that can be moved: an only one can't. */
+  /** The parts that can be moved: those that the post has, if there are at least two. */
   get movable(): readonly PostPart[] {
     const there = this.parts.filter((part) => this.#post.has(part));
     return there.length > 1 ? there : [];
@@ -40,17 +40,17 @@ export class Arranging {
     this.#post.draw();
   }
 
-  /** A step up or down, for keys and for hands that can't drag. */
+  /** Moves a part one step by a button, for keyboards and for hands that can't drag. */
   move(part: PostPart, step: -1 | 1, pressed: HTMLElement): void {
     const { movable } = this;
     const place = movable.indexOf(part) + step;
     if (place < 0 || place >= movable.length) return;
     this.#put(movable.filter((other) => other !== part).toSpliced(place, 0, part));
-    // What moves in the page loses the focus
+    // An element that moves in the page loses the focus
     rifticker.add(() => pressed.focus());
   }
 
-  /** After each drawing. What drags comes only for posts with something to drag. */
+  /** Called after each drawing. The code for dragging is loaded once there is something to drag. */
   drawn(el: HTMLElement | undefined): void {
     if (this.movable.length === 0 && !this.#binding) return;
     this.#binding ??= import("../../ui/sorting").then(({ sortable }) =>

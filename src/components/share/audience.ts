@@ -1,4 +1,4 @@
-/** Who sees the post that somebody writes, and when. Newcomers can't choose. */
+/** Who sees the post that somebody writes, and when it appears. Newcomers can't choose that. */
 import type { Scope } from "../../base/scope";
 import type { PostContent } from "./content";
 import { earliestTime } from "./time";
@@ -6,14 +6,14 @@ import { earliestTime } from "./time";
 export class Audience {
   readonly #content: PostContent;
   canChoose = false;
-  /** Followers can pay to read what is written for them alone. */
+  /** The writer has set a price: followers can pay to read what is written for them alone. */
   hasPrice = false;
 
   constructor(content: PostContent) {
     this.#content = content;
   }
 
-  /** Nobody has to wait for it before they can write. */
+  /** Finds out what the writer may choose. They can write before that is known. */
   async load(scope: Scope): Promise<void> {
     const { sdk, user } = this.#content.screen;
     const takePrice = (price: number) => {
@@ -32,7 +32,7 @@ export class Audience {
     this.#content.changed();
   }
 
-  /** "1" while no time is chosen. */
+  /** Until a time is chosen the post's setting is "1". */
   setLater(isLater: boolean): void {
     this.#content.post.settings.t = isLater ? "1" : "0";
     this.#content.changed();
@@ -45,7 +45,7 @@ export class Audience {
     this.#content.changed();
   }
 
-  /** The time of a draft may have gone by. */
+  /** Takes the chosen time away if it has gone by since the draft was written. */
   forgetPast(): void {
     const { settings } = this.#content.post;
     const time = Number(settings.t);

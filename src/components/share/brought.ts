@@ -4,7 +4,10 @@ import { BROUGHT } from "../../platform/posts/brought-drafts";
 import type { PostContent } from "./content";
 import type { ComposerOptions } from "./options";
 
-/** Names its draft: the same link, opened again, finds what was written to it. Nothing where nothing is brought. */
+/**
+ * The name of the draft for what is brought: the same link, opened again, finds what was written with it. Nothing if
+ * nothing is brought.
+ */
 export function markOf(options: Partial<ComposerOptions>): string | undefined {
   const { description, dontsave, images, share, url, videoLink } = options;
   const brought = [videoLink, url, description, ...(images ?? [])];

@@ -1,6 +1,6 @@
 /**
- * The life of a post in the composer: it goes on with what was written before or begins with what is brought, is a manuscript while somebody writes,
- * and goes out or is given up. What stands in it is in `content.ts`.
+ * The life of a post in the composer: it goes on with what was written before or begins with what is brought, is a
+ * manuscript while somebody writes, and is sent or given up. What stands in it is in `content.ts`.
  */
 import type { Scope } from "../../base/scope";
 import type { OpeningOf, Screen } from "../../frame/screen";
@@ -30,19 +30,25 @@ export class Composer {
   readonly #draw: () => void;
   readonly #stands: OpeningOf<"share">["stands"];
   #manuscript: Manuscript;
-  /** Somebody has touched it. */
+  /** Whether the whole form is shown. On the home page it is one line until somebody touches it. */
   isOpen: boolean;
-  /** The button that opened it stays until the field has the focus, or some screen readers would miss the way from one to the other. */
+  /**
+   * The button that opened it stays until the field has the focus, or some screen readers would miss the way from one
+   * to the other.
+   */
   isOpening = false;
-  /** What is being changed, as it was published. */
+  /** The post that is being changed as it was published, as text (`stateOf`). */
   #published: string | undefined;
-  /** The same as it was when the change began, which may have been long ago. */
+  /**
+   * The same post as it was when the change began. That may have been long ago, and it may have been changed elsewhere
+   * since.
+   */
   #began: string | undefined;
   /** Somebody has deleted the post that is being changed. */
   #isGone = false;
-  /** Marks what another site or screen has brought for the post. */
+  /** Names the draft of what another site or screen has brought; nothing for an ordinary post. */
   readonly #brought: string | undefined;
-  /** The id of what each new post here reposts. */
+  /** The id of the post that is reposted here; empty for an ordinary post. */
   #repost: string;
   #el: HTMLElement | undefined;
 
@@ -65,7 +71,8 @@ export class Composer {
     this.#draw = draw;
     this.#stands = stands;
     this.isOpen = minimized !== true;
-    // What is brought and what is changed would take the place of what somebody was writing
+    // What is brought and what is changed have drafts of their own. Otherwise they would overwrite the post that
+    // somebody was writing
     const place = share ? { changes: share.aliasid } : { name: this.#brought ?? repost };
     this.#manuscript = new Manuscript(
       screen.app,
@@ -118,7 +125,7 @@ export class Composer {
     return this.#manuscript.isSending;
   }
 
-  /** It is just going out, or may be. */
+  /** The post is being sent, or an earlier page may have sent it: until that is known nobody changes it. */
   get isBusy(): boolean {
     return this.#manuscript.isBusy;
   }
@@ -141,11 +148,11 @@ export class Composer {
     if (this.#brought) this.#scope.own(() => this.#offerWayBack());
     if (share) this.#published = this.#began = content.state;
     const hasDraft = await this.#manuscript.open();
-    // What is changed may be another one by now: its writer is told, and asked before it replaces that
+    // The post was changed elsewhere since this change began. Its writer is told now, and asked before that is replaced
     if (this.#began !== this.#published) widgets.sitemessage(e("changeGoesOn"));
     if (!share) {
       if (!hasDraft && !this.#brought && !this.#repost) await this.#takePreferredTags();
-      // Somebody may have taken it out of the draft
+      // The draft may be without the repost: its writer may have taken that out
       if (this.#repost) content.post.repost.set(this.#repost);
       content.post.language.set(localization.key);
     }
@@ -160,7 +167,10 @@ export class Composer {
     if (!this.#brought && !share && !content.repost) this.videos.begin();
   }
 
-  /** To words that only the link or the screen which has brought them would lead to. */
+  /**
+   * When the composer closes, offers to go on with its words. Without that only the link or the screen which has
+   * brought them would lead back to them.
+   */
   #offerWayBack(): void {
     const { app, user } = this.screen;
     if (user.isItMe(this.#manuscript.author) && this.#manuscript.hasWords) offerDraft(app, this.options);
@@ -174,10 +184,10 @@ export class Composer {
     this.content.post.tags.set(sdk.categories.tagsOf(preferredtags, localization.key));
   }
 
-  /** What was written before, or what another window or another place on this page has written. */
+  /** Shows the draft as it was written before, in another tab, or in another composer on this page. */
   #follow(draft: RecordOf | undefined): void {
     const { content, options } = this;
-    // What somebody is changing isn't cleared because another window has finished with it
+    // Another tab has finished its change of this post. What somebody is changing here stays
     if (options.share && !draft) return;
     const before = content.state;
     const { v: link } = content.post.url;
@@ -194,7 +204,8 @@ export class Composer {
 
   #keep(): void {
     this.#draw();
-    // Only what is published has something to be compared with, and pictures are long
+    // A change that leaves the post as it was published needs no draft. New posts aren't compared: with pictures that
+    // is slow
     if (this.#published === undefined || this.#isChanged) return this.#manuscript.changed();
     this.#began = this.#published;
     this.#manuscript.forget();
@@ -226,7 +237,7 @@ export class Composer {
     void this.videos.removed(link);
   }
 
-  /** Only the page's address names the repost: without that, it is the page for any post. */
+  /** Whether only the page's address names the repost. Once that is removed, this is the page for any new post. */
   get #isRepostPage(): boolean {
     const { repost, share } = this.options;
     return this.#repost !== "" && !repost && !share && !this.#brought;
@@ -234,7 +245,8 @@ export class Composer {
 
   async removeRepost(): Promise<void> {
     const { history } = this.screen.nav.api;
-    // Before other words come: whoever loads the page again then finds them, not the repost
+    // The address changes first: if the page is loaded again from now on, it has to show the words that come, not the
+    // repost
     history.removeParameters("repost", { replaceState: true });
     if (this.#isRepostPage) {
       const moved = await this.#manuscript.moveTo("");
@@ -246,7 +258,7 @@ export class Composer {
     this.content.changed();
   }
 
-  /** The post stays as it was published. */
+  /** Gives up the change: the post stays as it was published. */
   async cancel(): Promise<void> {
     const { e, widgets } = this.screen;
     const question = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
@@ -275,12 +287,12 @@ export class Composer {
 
   // ---------- Sending ----------
 
-  /** Nothing changes in the post while it goes out, and nothing that was written is lost when it doesn't. */
+  /** Sends the post. Nobody can change it meanwhile, and nothing that was written is lost if that fails. */
   async send(): Promise<void> {
     if (this.isSending || !(await this.videos.mayGo()) || this.isSending) return;
     const { content, options, screen } = this;
     if (!content.finish()) return;
-    // What was brought is kept nowhere yet, and the page may end while it is sent
+    // What was brought and not touched has no draft yet, and the page may end while it is being sent
     if (this.#brought && !this.kept) content.changed();
     const hadFocus = this.#el?.contains(document.activeElement);
     content.problem = "";
@@ -295,7 +307,7 @@ export class Composer {
     } finally {
       this.#draw();
       if (hadFocus) rifticker.add(() => rifticker.add(() => this.#takeFocusBack()));
-      // What others have written meanwhile
+      // Shows what other tabs have written meanwhile
       if (!content.problem) void this.#manuscript.open();
     }
   }
@@ -309,13 +321,14 @@ export class Composer {
     const isOut = await this.#manuscript.send(async (order) => {
       const { post } = content;
       sent = content.sent;
-      // The hash knows neither the poll nor who sees the post
+      // The hash leaves out the poll and who sees the post. So it only tells that nothing has changed if `state` is the
+      // same, too
       const hash = content.state === this.#published ? options.hash : undefined;
       if (!sent.validation() && hash === undefined && !(await this.#mayReplace())) return false;
       content.problem =
         (!sent.validation() && (await videos.describe(sent))) ||
         (await sendPost(screen, sent, { order, author, hash }));
-      // The room of a live stream
+      // A live stream has got its chat room by now: the next try has to use the same
       post.settings.c = sent.settings.c;
       if (content.problem) this.#attend(sent);
       return !content.problem;
@@ -332,13 +345,13 @@ export class Composer {
     const find = async () => {
       const [present] = await sdk.node.shares.getbyid(share.aliasid, true);
       this.#isGone = present?.deleted === true;
-      // There is nothing that the change would replace
+      // A deleted post leaves nothing to replace, so there is no need to ask
       return this.#isGone ? this.#began : present && stateOf(await present.alias());
     };
     return (await mayReplace(app, { began: this.#began, known: this.#published, find })) && !this.#isGone;
   }
 
-  /** For a change whose post has been deleted elsewhere: its words go on as a new post. */
+  /** The post that was being changed has been deleted elsewhere: its words go on as a new post. */
   async #beginAnother(): Promise<void> {
     const { content, screen } = this;
     const { e, nav, widgets } = screen;
@@ -352,7 +365,7 @@ export class Composer {
     void nav.api.load({ id: "share", inWnd: true, history: true }).catch(() => {});
   }
 
-  /** The part that is wrong gets the person's attention. */
+  /** Moves the focus to the part that is wrong. */
   #attend(post: Share): void {
     const { content } = this;
     const wrong = post.validation();
@@ -372,7 +385,10 @@ export class Composer {
     }
   }
 
-  /** What rests while the post goes out has lost it, and keys would go on behind the window. */
+  /**
+   * The form is inert while the post is being sent, and has lost the focus. Without it keys would work behind the
+   * window.
+   */
   #takeFocusBack(): void {
     if (this.#scope.closed || focused()) return;
     const field = this.content.control() ?? this.#el?.querySelector<HTMLElement>(".write-closed");
@@ -385,7 +401,7 @@ export class Composer {
     void nav.api.load({ id: "articlev", href: "articlev", inWnd: true, history: true }).catch(() => {});
   }
 
-  /** To where the new post stands. */
+  /** Leads to where the new post stands. */
   leave(): void {
     const { options, screen } = this;
     const { app, nav, actions, user } = screen;

@@ -1,6 +1,6 @@
 /**
- * What stands in the composer: words, pictures, a link, a poll, tags and the repost. Whatever somebody changes in it comes to `changed`, and from
- * there to the draft.
+ * What stands in the composer: words, pictures, a link, a poll, tags and the repost. Whatever somebody changes in it
+ * comes to `changed`, and from there to the draft.
  */
 import type { Scope } from "../../base/scope";
 import { pollBlock } from "../../cards/post-body";
@@ -27,15 +27,15 @@ import { TagField } from "./tag-field";
 interface Writer {
   isSending(): boolean;
   draw(): void;
-  /** Something in it is another one. */
+  /** Called when something in the post has changed. */
   changed(): void;
-  /** Pictures come or are small now. */
+  /** Called when pictures were added or have been made small. */
   keepPictures(): void;
-  /** Its parts stand in another order. */
+  /** Called when the parts stand in another order. */
   arranged(): void;
 }
 
-/** With what a post begins that shows a video. */
+/** The order of the parts in a post that shows a video. */
 const VIDEO_ORDER = ["i", "u", "cm", "p"] as const;
 const BOX = { width: 1080, height: 1080 };
 
@@ -53,7 +53,7 @@ export class PostContent {
   readonly arranging: Arranging;
   /** Why the post can't go as it stands. */
   problem = "";
-  /** The words when somebody looked for tags and links in them last. */
+  /** The words in which tags and links were looked for last. */
   #read = "";
   /** What somebody has written of a poll that isn't created yet. */
   #pollFields: readonly string[] = [];
@@ -106,7 +106,7 @@ export class PostContent {
   }
 
   changed(): void {
-    // Pictures that fail to upload stay as they are
+    // Addresses, or data while a picture isn't uploaded or couldn't be
     this.post.images.set([...this.pictures.values]);
     this.#writer.changed();
   }
@@ -129,14 +129,14 @@ export class PostContent {
     this.#pollFields = texts(draft["pollFields"]);
   }
 
-  /** With another post, of which there is only what it reposts. */
+  /** Begins another post, empty but for what it reposts. */
   begin(repost: string): void {
     this.link.unwanted = this.#pollFields = [];
     this.post = new Share(this.screen.localization.key);
     if (repost) this.post.repost.set(repost);
   }
 
-  /** Tells whether two posts are the same. */
+  /** The post as text, to tell whether something has changed. */
   get state(): string {
     return stateOf(this.post);
   }
@@ -146,7 +146,7 @@ export class PostContent {
     return this.#pollFields.length > 0;
   }
 
-  /** Fields and pictures show what the post holds. */
+  /** Makes the fields and pictures anew from the post. */
   show(): void {
     this.#showWords();
     this.#picturesScope.close();
@@ -154,7 +154,7 @@ export class PostContent {
     this.pictures = this.#pictureField(this.post.images.v);
   }
 
-  /** The same while somebody may be writing: pictures that are just being made small stay. */
+  /** The same while somebody may be writing: pictures that are being made small stay. */
   follow(): void {
     this.#showWords();
     this.pictures.follow(this.post.images.v);
@@ -171,7 +171,7 @@ export class PostContent {
     this.tags.refresh();
   }
 
-  /** Links to the own site in their short form. */
+  /** The words as they are stored: links to the own site in their short form. */
   stored(words: string): string {
     return findAndReplaceLinkClearReverse(words, this.screen.nav.ownLinks);
   }
@@ -200,8 +200,8 @@ export class PostContent {
   }
 
   /**
-   * The last word may be a tag or a link, and so may what stands in the field for tags. Answers false when that isn't taken, or when a poll is
-   * begun: its writer creates it or gives it up.
+   * Called before sending: takes the last word, which may be a tag or a link, and what is still typed in the field for
+   * tags. Answers false if that isn't taken, or if a poll is begun: its writer has to create it or give it up.
    */
   finish(): boolean {
     this.#lookInto(this.words);
@@ -286,7 +286,7 @@ export class PostContent {
     );
   }
 
-  /** A pressed one, as large as it is, with the others beside it. */
+  /** Opens a pressed picture in the gallery, with the others beside it. */
   readonly showPicture = ({ target }: Event): void => {
     if (!(target instanceof HTMLImageElement)) return;
     const place = [...(this.#el?.querySelectorAll(".thumb") ?? [])].findIndex((thumb) => thumb.contains(target));
@@ -300,14 +300,14 @@ export class PostContent {
     void this.screen.nav.api.load({ id: "imagegallery", inWnd: true, history: true, essenseData }).catch(() => {});
   };
 
-  /** With the poll that is there, or with what somebody has begun to write. */
+  /** Opens the dialog for the poll, with the one that is there or with what somebody has begun to write. */
   askForPoll(): void {
     const there = fieldsOf(this.post.poll.v);
     askForPoll(this.screen, {
       fields: this.hasBegunPoll ? this.#pollFields : there,
       isBegun: this.hasBegunPoll,
       typed: (fields) => {
-        // Who has emptied them all has given it up
+        // Whoever empties all fields has given the poll up
         const isNews = fields.some(Boolean) && fields.some((words, place) => words !== (there[place] ?? ""));
         if (!isNews && !this.hasBegunPoll) return;
         this.#pollFields = isNews ? fields : [];
@@ -328,19 +328,19 @@ export class PostContent {
     this.changed();
   }
 
-  /** After each drawing. */
+  /** Called after each drawing. */
   drawn(el: HTMLElement | undefined): void {
     this.#el = el;
     this.arranging.drawn(el);
     this.tags.drawn(el);
   }
 
-  /** As it will look. */
+  /** The post as readers will see it. */
   get shown(): pShare {
     return this.post.alias();
   }
 
-  /** As it goes out. */
+  /** The post as it is sent, with links to the own site in their short form. */
   get sent(): Share {
     const { post } = this;
     const words = typeof post.message.v === "string" ? this.stored(post.message.v) : post.message.v;

@@ -1,4 +1,7 @@
-/** Links into the distributed file network say nothing of what they lead to. Films there are played in the post, so a gateway is asked. */
+/**
+ * Links into the distributed file network say nothing of what they lead to. Films there are played in the post, so a
+ * gateway is asked.
+ */
 const FILE = /ipfs\/([\dA-Z[\\\]^_`a-z]+)/;
 const MARK = "?type=video";
 const FILMS = ["video/mp4", "video/ogg", "video/webm"];

@@ -2,7 +2,7 @@
 import { addressesIn, type FoundAddress } from "../../base/addresses-in-text";
 import { clearTagString } from "../../base/tag-text";
 
-/** Whoever types one of these has finished a word. */
+/** A word is finished when somebody types one of these. */
 export const SEPARATORS = /[,.!?;:()\s]/;
 const PICTURE = /jpe?g|gif|png|jfif/i;
 
@@ -31,7 +31,9 @@ export function linksIn(text: string): readonly FoundAddress[] {
   );
 }
 
-/** Takes whole addresses out. Without a scheme one may be the end of a sentence and the beginning of the next, and stays. */
+/**
+ * Takes links out of the words, if they were written with their scheme. Without one, "end.next" may be two sentences.
+ */
 export function withoutLinks(text: string, isIt: (link: FoundAddress) => boolean): string {
   const found = addressesIn(text).filter((link) => link.href === link.text && isIt(link));
   return found.reduceRight(
@@ -40,7 +42,10 @@ export function withoutLinks(text: string, isIt: (link: FoundAddress) => boolean
   );
 }
 
-/** Without the word in which the caret stands: it may still grow. Addresses hold what ends other words. */
+/**
+ * The words without the one in which the caret stands: it may still grow. Only blanks end it here, since addresses hold
+ * the other separators.
+ */
 export function finishedPart(text: string, caret = text.length): string {
   return text.slice(0, caret).replace(/(?<!\S)\S+$/, "") + text.slice(caret).replace(/^\S+/, "");
 }

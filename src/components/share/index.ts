@@ -11,7 +11,7 @@ import "../../ui/kit/fields.css";
 import "../../ui/kit/sort-list.css";
 import "./index.css";
 
-/** The field on the home page, and windows over it. Buttons at the page's foot make room for their bars. */
+/** How many composers stand in the page. While there is one, buttons at the page's foot make room for its bar. */
 let standing = 0;
 
 export default nModule("share", { create: (screen) => new Write(screen), index });
@@ -62,7 +62,7 @@ class Write {
       rifticker.add(() => composer.drawn(el));
     };
     composer.drawn(el);
-    // What came while the window was opening
+    // Draws what came while the window was opening
     this.#draw();
     if (stands !== "part") rifticker.add(() => composer.content.control()?.focus());
   }

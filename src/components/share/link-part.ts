@@ -10,7 +10,7 @@ export class LinkPart {
   readonly #scope: Scope;
   /** Addresses in the words, as they were written, that the writer doesn't want for the post's link. */
   unwanted: readonly string[] = [];
-  /** The link that somebody is just being asked about. */
+  /** The link whose preview is being loaded. */
   #asked = "";
 
   constructor(content: PostContent, scope: Scope) {
@@ -45,7 +45,10 @@ export class LinkPart {
     if (!this.#scope.closed) this.#content.draw();
   }
 
-  /** The link goes from the words, too. Where it has to stay there, it isn't taken again. */
+  /**
+   * Takes the link out of the post, and out of the words as well. If it has to stay in the words, it isn't taken from
+   * there again.
+   */
   remove(): void {
     const content = this.#content;
     const { post } = content;
@@ -56,14 +59,14 @@ export class LinkPart {
     const left = withoutLinks(before, isIt);
     const words = left === before ? before : left.trim();
     this.unwanted = [...this.unwanted, ...linksIn(words).flatMap((found) => (isIt(found) ? found.text : []))];
-    // The order in which videos come was nobody's choice
+    // A video has brought its own order of the parts, which nobody has chosen
     if (post.itisvideo() || post.itisaudio()) post.settings.a = post.default.a;
     post.url.set("");
     content.words = words;
     content.changed();
   }
 
-  /** Of the page that the post links to. */
+  /** Whether the page that the post links to has a picture, and its writer hasn't removed that. */
   get hasPicture(): boolean {
     const { post, screen } = this.#content;
     return Boolean(screen.sdk.remote.storage.get(post.url.v)?.image) && post.settings.image !== "r";

@@ -26,7 +26,10 @@ export interface ComposerOptions {
   readonly tags?: readonly string[];
   /** Addresses or data URLs. */
   readonly images?: readonly string[];
-  /** Another site has brought it: it begins without the usual tags. Like all that is brought, it has a draft of its own. */
+  /**
+   * Another site has brought the post: it begins without the usual tags. Like all that is brought, it has a draft of
+   * its own.
+   */
   readonly dontsave?: boolean;
   /** The name of a draft of what was brought earlier, to go on with. */
   readonly draft?: string;
@@ -34,9 +37,9 @@ export interface ComposerOptions {
   readonly minimized?: boolean;
   /** Stays open with its content after a post was sent. */
   readonly notClear?: boolean;
-  /** A post was sent. Without it the composer itself leads the person on. */
+  /** Called when a post was sent. Without it the composer itself leads the person on. */
   readonly post?: (sent: Share) => void;
-  /** Its window has closed, or the person no longer wants to change the post. */
+  /** Called when its window has closed, or the person no longer wants to change the post. */
   readonly close?: () => void;
 
   // For a screen that lets people choose the author and the time by itself
@@ -45,6 +48,6 @@ export interface ComposerOptions {
   readonly selectTime?: (time: Date | null) => void;
   readonly type?: (when: string) => void;
   readonly address?: (author: string) => void;
-  /** The parts of the post stand in another order. */
+  /** Called when the parts of the post stand in another order. */
   readonly changeArrange?: () => void;
 }

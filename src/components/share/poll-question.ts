@@ -6,7 +6,7 @@ import { text, texts } from "../../payloads/reading";
 interface Asking {
   /** What its fields begin with, the question first. */
   readonly fields: readonly string[];
-  /** They aren't a poll yet, and their writer may no longer want one. */
+  /** The fields aren't a poll yet: the dialog has a second button to give them up. */
   readonly isBegun: boolean;
   /** Told of every letter, so that nothing is lost when the dialog closes. */
   typed(fields: readonly string[]): void;
@@ -31,7 +31,7 @@ export function askForPoll({ widgets, e }: Pick<Screen, "widgets" | "e">, asking
       for (const [place, input] of inputsIn(el).entries()) input.value = fields[place] ?? "";
       el.addEventListener("input", () => typed(valuesIn(el)));
     },
-    // A field's own button empties it without a word
+    // The button that empties a field causes no `input` event
     destroy({ el }) {
       if (!isDecided) typed(valuesIn(el));
     },

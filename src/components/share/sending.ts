@@ -7,7 +7,7 @@ import type { Screen } from "../../frame/screen";
 import type { Share } from "../../payloads/share";
 import { publish, publishChange } from "../../platform/posts/publishing";
 
-/** What is said of posts that can't go as they stand, by what their payload finds wrong. */
+/** Why a post can't go as it stands, by what its `validation` answers. */
 const PROBLEMS: Readonly<Record<string, LabelKey>> = {
   message: "emptymessage",
   videocaption: "entervideocaption",
@@ -17,21 +17,21 @@ const PROBLEMS: Readonly<Record<string, LabelKey>> = {
   zelt_commerce_tag: "zelt_commerce_tag_share_error",
 };
 
-/** Milliseconds. A chat that doesn't answer holds no stream up. */
+/** So many milliseconds a live stream waits for its chat room. */
 const CHAT = 5000;
 
 interface Sending {
-  /** Under this id a new post is published once, however often and from however many windows it is sent. */
+  /** Under this id a new post is published once, however often and from however many tabs it is sent. */
   readonly order: string;
-  /** Who has written it, whoever is signed in when it can go. */
+  /** The writer's address, whoever is signed in when the post can go. */
   readonly author: string;
-  /** That of the post as it was published. */
+  /** The `shash` of the published post. If the post still has it there is nothing to send. */
   readonly hash?: string | undefined;
 }
 
 type Around = Pick<Screen<"share">, "app" | "e" | "Logger" | "localization" | "platform" | "sdk" | "widgets" | "zsdk">;
 
-/** Answers why it wasn't sent; the empty text once the queue has it. */
+/** Answers why the post wasn't sent; the empty text once the queue has it. */
 export async function sendPost(screen: Around, post: Share, { order, author, hash }: Sending): Promise<string> {
   const { app, e, Logger, localization, platform, sdk, widgets, zsdk } = screen;
   const say = (key: LabelKey) => e(key as "emptytags");
@@ -70,7 +70,7 @@ export async function sendPost(screen: Around, post: Share, { order, author, has
   }
 }
 
-/** Where a live stream's viewers talk. Without a chat the stream goes without it. */
+/** Makes the chat room for a live stream's viewers. Without a chat the stream goes without one. */
 async function streamRoom({ platform }: Pick<Around, "platform">, { message }: Share): Promise<string> {
   const room = platform.matrixchat.createStreamRoom?.(makeid(message.v !== "")).catch(() => "");
   return (await Promise.race([room, waitPromise(CHAT)])) ?? "";

@@ -1,4 +1,7 @@
-/** The tags of the post that somebody writes. They stand in an input of their own and come from the words, too; reposts have none. */
+/**
+ * The tags of the post that somebody writes. They stand in an input of their own and come from the words, too; reposts
+ * have none.
+ */
 import type { Opened } from "../../frame/load-record";
 import type { PostContent } from "./content";
 import { hashtagsIn, withoutHashtag } from "./found-in-text";
@@ -15,12 +18,12 @@ export class TagField {
   takeFrom(words: string): void {
     const { tags } = this.#content.post;
     const before = tags.v;
-    // One too many is just a word
+    // The post refuses tags over its limit: those stay plain words
     for (const tag of hashtagsIn(words)) if (!tags.v.includes(tag)) tags.set([...tags.v, tag]);
     if (tags.v !== before) this.refresh();
   }
 
-  /** After each drawing: its place may be another one, or be there for the first time. */
+  /** Called after each drawing: the place for the field may be there for the first time, or be another one. */
   drawn(el: HTMLElement | undefined): void {
     const place = el?.querySelector<HTMLElement>("[data-tags]");
     if (!place || place === this.#place) return;
@@ -44,7 +47,7 @@ export class TagField {
     void content.screen.embed("taginput", place, tags).then(
       (opened) => {
         this.#input = opened;
-        // Somebody may have typed some meanwhile
+        // Tags may have come from the words meanwhile
         opened?.handle.refresh();
       },
       // The next drawing tries again
@@ -64,7 +67,10 @@ export class TagField {
     return isTaken;
   }
 
-  /** Whose topics are offered, and found in the tags. The post itself goes out in the interface's language. */
+  /**
+   * Asks for the language whose topics are offered, and found in the tags. The post itself goes out in the interface's
+   * language.
+   */
   chooseLanguage(anchor: HTMLElement): void {
     const content = this.#content;
     const { e, localization, widgets } = content.screen;
@@ -88,7 +94,7 @@ export class TagField {
     this.#input?.handle.refresh();
   }
 
-  /** Takes what is still being typed. Answers false when it isn't taken. */
+  /** Takes the tag that is still being typed. Answers false if it isn't one. */
   finish(): boolean {
     return this.#input?.handle.finish() !== false;
   }

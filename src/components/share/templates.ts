@@ -60,7 +60,7 @@ function writing(view: View): Template {
   const { arranging, pictures, post } = content;
   const submit = (event: Event) => {
     event.preventDefault();
-    // A time that is still being typed counts as it stands
+    // The time's field is read when it loses the focus. So one that is still being typed counts as it stands
     const { activeElement } = document;
     if (activeElement instanceof HTMLInputElement && activeElement.type === "datetime-local") activeElement.blur();
     void composer.send();
@@ -102,7 +102,10 @@ function writing(view: View): Template {
   `;
 }
 
-/** Words and pictures, also where there are none yet: what was typed and what was wrong with a file stays while others move. */
+/**
+ * How each part looks. Words and pictures have their elements even if there are none yet: what was typed, and what was
+ * said of a file, stays while other parts move.
+ */
 const PARTS: Readonly<Record<PostPart, (view: View) => Content>> = {
   cm: ({ composer: { content } }) => html`
     ${content.hasCaption ? html`<div class="write-title">${content.drawField("caption")}</div>` : nothing}
@@ -115,7 +118,7 @@ const PARTS: Readonly<Record<PostPart, (view: View) => Content>> = {
     const { host, link, post } = content;
     if (!post.url.v) return nothing;
     const url = post.url.v.trim();
-    // It has no id yet, by which a film is known that plays
+    // The player knows a film by its post's id. This post has none yet, so the link takes its place
     const preview = parseUrl(url).type
       ? html`<div @keydown=${keepEnter}>${postVideo(pShare.from({ url, txid: url }), host, "own")}</div>`
       : resting(postLink(content.shown, host, "card"));
@@ -143,10 +146,10 @@ const PARTS: Readonly<Record<PostPart, (view: View) => Content>> = {
   },
 };
 
-/** As it will look. Its links would lead away from what is being written. */
+/** A part as readers will see it, but inert: its links would lead away from what is being written. */
 const resting = (content: Content): Template => html`<div inert>${content}</div>`;
 
-/** In the player's fields it would send the post. */
+/** In the player's own fields Enter would send the post. */
 function keepEnter(event: KeyboardEvent): void {
   if (event.key === "Enter" && event.target instanceof HTMLInputElement) event.preventDefault();
 }
@@ -168,7 +171,7 @@ const NAMES = {
   r: "partRepost",
 } as const satisfies Record<PostPart, LabelKey>;
 
-/** With a grip, as soon as there is another part beside it. */
+/** A part of the post. It has a grip as soon as there is another part beside it. */
 function arranged(part: PostPart, view: View): Template {
   const { composer, e } = view;
   const { arranging } = composer.content;
@@ -244,7 +247,8 @@ function settings({ composer: { audience, content }, e }: View): Content {
               min="${fieldTime(earliestTime())}"
               .value=${seconds > 1 ? fieldTime(new Date(seconds * 1000)) : ""}
               @blur=${({ currentTarget }: Event) => {
-                // While somebody types, the first digit of a month or a year is one that nobody means
+                // Read only when the field is left: while somebody types, the first digit of a month or a year makes a
+                // date that nobody means
                 const { value } = currentTarget as HTMLInputElement;
                 audience.setTime(value ? new Date(value) : undefined);
               }}

@@ -1,6 +1,6 @@
 /**
- * Brings uploads and live streams to the post that is being written. An upload goes on when its composer has gone: the next one takes it
- * over, or finds what has become of it.
+ * Brings uploads and live streams to the post that is being written. An upload goes on when its composer has gone: the
+ * next one takes it over, or finds what has become of it.
  */
 import type { Scope } from "../../base/scope";
 import type { HandleOf } from "../../frame/load-record";
@@ -10,11 +10,14 @@ import { record, text } from "../../payloads/reading";
 import { changeFilmCover } from "../../platform/posts/film-cover";
 import { checklink } from "../../base/peertube-link";
 
-/** Letters that servers take. */
+/** How many letters the video servers take. */
 const LEAST = 3;
 const MOST = { name: 120, description: 10_000 };
 
-/** Nothing where it is too short for them. They count an emoji as one letter, and no blanks around a name. */
+/**
+ * The words as video servers take them; empty if they are too short. They count an emoji as one letter, and no blanks
+ * around a name.
+ */
 function taken(words: unknown, most: number): string {
   const own = typeof words === "string" ? words.trim() : "";
   const letters = own.match(/[^\u{FE0E}\u{FE0F}]/gu) ?? [];
@@ -24,11 +27,11 @@ function taken(words: unknown, most: number): string {
 type Kind = "video" | "audio" | "stream";
 
 export interface VideoTaker {
-  /** Of the post as it stands. */
+  /** The post's present link. */
   link(): string;
-  /** Which pictures there are: a video takes their place. */
+  /** Ids of the post's pictures. A video takes their place. */
   pictures(): readonly number[];
-  /** A video is there. */
+  /** Puts a video into the post. */
   take(link: string): void;
   draw(): void;
 }
@@ -40,7 +43,7 @@ export class VideoWindows {
   /** The upload whose video comes to this post. */
   #awaited: HandleOf<"uploadpeertube"> | undefined;
   #leave = () => {};
-  /** Their writer gives them up once the video is there. Who can't upload one has lost nothing. */
+  /** Ids of pictures that the writer has agreed to give up for a video. They stay until it is there. */
   #givenUp: readonly number[] = [];
   isChangingCover = false;
 
@@ -52,7 +55,7 @@ export class VideoWindows {
 
   readonly kinds: readonly Kind[] = ["video", "audio", "stream"];
 
-  /** Takes over what another composer has begun, and what came while there was none. */
+  /** Takes over an upload that another composer has begun, and a video that came while there was no composer. */
   begin(): void {
     this.#attach();
     const { settings, user } = this.#screen;
@@ -84,14 +87,14 @@ export class VideoWindows {
     });
   }
 
-  /** For a post that shows a live stream: what streaming software needs. */
+  /** Shows what streaming software needs, for a post with a live stream. */
   showStream(): void {
     this.#open("stream", this.#taker.link());
   }
 
   // ---------- Its cover ----------
 
-  /** Only the network's own servers take one. */
+  /** Whether its cover can be changed: only the network's own servers take one. */
   get canHaveCover(): boolean {
     return checklink(this.#taker.link());
   }
@@ -105,7 +108,10 @@ export class VideoWindows {
 
   // ---------- Around the post's way out ----------
 
-  /** Whether the post can go now. While a video is on its way, it waits for it or for another press. */
+  /**
+   * Whether the post can go now. While its video is being uploaded it can't: the writer may cancel that, and press
+   * again.
+   */
   async mayGo(): Promise<boolean> {
     const running = this.#running;
     if (!running?.uploading() || running !== this.#awaited) return true;
@@ -121,7 +127,7 @@ export class VideoWindows {
           resolve(false);
         },
       });
-      // The video is there: nobody can cancel that any more
+      // The upload has ended, so nobody can cancel it any more
       const leave = this.#scope.hear(running.clbks.closed, () => question.destroy());
     });
     if (isUnwanted) {
@@ -132,8 +138,8 @@ export class VideoWindows {
   }
 
   /**
-   * On its server the video gets the post's title and words. Only what was uploaded for this post is the author's for sure. Answers why the
-   * post can't go; usually nothing.
+   * Gives the video on its server the post's title and words. Only one that was uploaded here and not posted yet is the
+   * writer's for sure. Answers why the post can't go; usually nothing.
    */
   async describe(post: Share): Promise<string> {
     const { e, sdk } = this.#screen;
@@ -146,7 +152,10 @@ export class VideoWindows {
     }
   }
 
-  /** The same for a post that was changed. Its video may be somebody else's, whose server refuses, so nothing waits for that. */
+  /**
+   * The same for a post that was changed. Its video may be somebody else's, whose server refuses: so nobody waits for
+   * the answer.
+   */
   describeAnew(post: Share): void {
     if (checklink(post.url.v)) void this.#describe(post).catch(() => {});
   }
@@ -160,7 +169,10 @@ export class VideoWindows {
     await videos.clearstorage(url.v);
   }
 
-  /** It left the post. What was uploaded for it can go from its server, too. */
+  /**
+   * Called when a video was taken out of the post. If it was uploaded for it, its writer can delete it from its server,
+   * too.
+   */
   async removed(link: string): Promise<void> {
     const { e, sdk, widgets } = this.#screen;
     if (!checklink(link) || !(await sdk.videos.unposted()).includes(link)) return;
@@ -193,11 +205,14 @@ export class VideoWindows {
     this.#open(kind);
   }
 
-  /** The post can show it in the place of its pictures. What came since its writer was asked isn't given up yet. */
+  /**
+   * Puts a video into the post, in place of its pictures. If some have come since the writer was asked, they are asked
+   * again.
+   */
   async #take(link: string): Promise<void> {
     const { e, widgets } = this.#screen;
     const isNews = this.#taker.pictures().some((picture) => !this.#givenUp.includes(picture));
-    // Whoever is just typing mustn't agree with the next key
+    // With `danger` Enter doesn't take the first button: whoever is just typing mustn't agree by accident
     const question = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
     if (isNews && !(await widgets.ask(e("videoForPictures"), question))) return;
     if (!this.#scope.closed) this.#taker.take(link);
@@ -222,7 +237,8 @@ export class VideoWindows {
     const running = this.#running;
     if (!running) return;
     const { added } = running.clbks;
-    // Several fields may wait for it. They write the same post, and show what the first one changes there
+    // Several composers may wait for the upload, as on the home page and in a window. They show the same draft, so only
+    // the first one changes it
     const take = (link: string) => {
       const [first] = added.values();
       if (first === take) void this.#take(link);

@@ -1,4 +1,6 @@
-/** A wall of posts with one tag, for a screen that nobody touches: new ones come by themselves, for as long as it runs. */
+/**
+ * A wall of posts with one tag, for a screen that nobody touches: new ones come by themselves, for as long as it runs.
+ */
 import { shownTag } from "../../base/tag-text";
 import { shortened } from "../../base/text";
 import { face, nameOf } from "../../cards/person";
@@ -36,7 +38,7 @@ class Slides {
   #tag = "";
   #wall = new Wall();
   #batches: Data["batches"] = [];
-  /** Nobody knows yet whether there is anything to show. */
+  /** It isn't known yet whether there is anything to show. */
   #isLoading = true;
   /** Posts are being put up. */
   #isBusy = false;
@@ -69,7 +71,7 @@ class Slides {
     return { tag: this.#tag, batches: this.#batches, isLoading: this.#isLoading };
   }
 
-  /** A failure leaves the list as it was; the next time comes soon. */
+  /** Loads the list of posts. A failure leaves it as it was; the next time comes soon. */
   async #fetch(): Promise<void> {
     const { api, app } = this.#screen;
     const wall = this.#wall;
@@ -102,7 +104,7 @@ class Slides {
       : [];
     this.#isBusy = false;
     if (wall !== this.#wall) return;
-    // Their turn comes again
+    // The posts couldn't be loaded: their turn comes again
     if (!posts) return wall.takeBack();
     if (shown.length > 0) this.#batches = [shown, ...(isAnew ? [] : this.#batches)];
     this.#show();

@@ -8,13 +8,13 @@ export interface Slide {
 
 const BATCH = 20;
 const FULL = 250;
-/** New ones that are worth an empty wall. */
+/** A full wall is cleared only for more new posts than this. */
 const ENOUGH = 3;
 
 export class Wall {
   #known: readonly string[] = [];
   #shown: ReadonlySet<string> = new Set();
-  /** As it hung before the last ones were chosen. */
+  /** What hung before the last posts were chosen. */
   #before = this.#shown;
 
   know(slides: readonly Slide[]): void {
@@ -22,7 +22,7 @@ export class Wall {
     this.#known = [...new Set(byDate.map(({ txid }) => txid))];
   }
 
-  /** The newest of those that don't hang yet; `isAnew` takes all others away. */
+  /** The newest posts that don't hang yet; `isAnew` takes all others away. */
   next(): { readonly ids: readonly string[]; readonly isAnew: boolean } {
     const ids = this.#known.filter((txid) => !this.#shown.has(txid)).slice(-BATCH);
     const isAnew = this.#shown.size > FULL && ids.length > ENOUGH;
@@ -31,7 +31,7 @@ export class Wall {
     return { ids, isAnew };
   }
 
-  /** The last ones couldn't be put up: all others still hang. */
+  /** The last posts couldn't be put up: all others still hang. */
   takeBack(): void {
     this.#shown = this.#before;
   }

@@ -1,4 +1,7 @@
-/** The codes with which other sites show something in their pages. They stand there for years, so their form never changes. */
+/**
+ * The codes with which other sites show something in their pages. They stand there for years, so their form never
+ * changes.
+ */
 import { hexEncode } from "../../base/hex-text";
 import { playerPage } from "../../base/peertube-link";
 import { parseUrl } from "../../base/video-link";
@@ -9,7 +12,7 @@ export type Setting = "black" | "comments" | "fullscreenvideo" | "onlyvideo";
 /** What the person has chosen; nothing before they have. */
 export type Choices = Readonly<Partial<Record<Setting, boolean | 0 | 1 | "last" | "all" | "no">>>;
 
-/** Which player in a frame can be told to fill it. */
+/** Kinds of videos whose player can be told to fill its frame. */
 const FILMS: ReadonlySet<unknown> = new Set(["youtube", "vimeo", "bitchute", "peertube", "ipfs"]);
 const ACTIONS = {
   post: "lenta",
@@ -32,7 +35,7 @@ export interface CodeHost {
   readonly site: string;
   /** Tells the code's frame from others in the same page. */
   readonly seed: number;
-  /** Who gets something for those who come. */
+  /** Who gets something if the code leads people to sign up. */
   readonly ref: string | undefined;
 }
 
@@ -43,7 +46,7 @@ export function settingsFor({ target, post }: Pick<CodeHost, "target" | "post">)
   return ["black", "comments", ...(post && FILMS.has(parseUrl(post.url).type) ? (["fullscreenvideo"] as const) : [])];
 }
 
-/** The empty text where there is nothing to show. */
+/** The code for another site; the empty text if there is nothing to show. */
 export function codeFor(host: CodeHost, choices: Choices): string {
   const { target, site, seed, ref } = host;
   const offered = settingsFor(host);

@@ -28,12 +28,12 @@ export default nModule("socialshare2", { create: (screen) => new Sharing(screen)
 class Sharing {
   readonly #screen: Screen<"socialshare2">;
   #request: SharingOptions = {};
-  /** As it was given, or that of the page below. */
+  /** What is shared: the address that was given, or that of the page below. */
   #address = "";
   #isAnonymous = false;
   #shows: View["shows"] = "ways";
   #scope: Scope | undefined;
-  /** Of the code for other sites; the same as long as the window stands. */
+  /** Names the frame in the code for other sites. It stays the same as long as the window stands. */
   readonly #seed = randInt(10_000, 100_000);
   #choices: Choices = {};
   #isCodeShown = false;
@@ -64,7 +64,7 @@ class Sharing {
 
   // ---------- What is sent ----------
 
-  /** Brings the sender something when it leads to a sign-up. */
+  /** Who gets something if the link leads to a sign-up. */
   get #referrer(): string | undefined {
     const { user, app } = this.#screen;
     return user.address.value || app.ref || undefined;
@@ -148,7 +148,7 @@ class Sharing {
       },
       copy: async () => {
         if (await copycleartext(code)) return void widgets.sitemessage(e("successcopied"));
-        // There it can be copied by hand
+        // Once the code is shown it can be copied by hand
         this.#isCodeShown = true;
         this.#draw();
       },
@@ -192,7 +192,7 @@ class Sharing {
         instagram: { message: text, ...files },
         whatsapp: { message: text, url: link, ...files },
       };
-      // Whoever turns back in the other app has heard why there
+      // If the person turns back in the other app, that has told them why
       await apps[name](things[name]).catch(() => {});
     } else if (page) this.#open(page({ title: subject, text, image, link }));
   }

@@ -1,9 +1,12 @@
-/** Links as people pass them on: without what belongs to the sender's own page, and with who has sent them if they want that. */
+/**
+ * Links as people pass them on: without what belongs to the sender's own page, and with who has sent them if they want
+ * that.
+ */
 
-/** Says that windows stood over the page. */
+/** Parameters that only say which windows stood over the page. */
 const OWN = ["mpost", "msocialshare2"];
 
-/** Without a name for the referrer the link's own stays; `false` takes it away. */
+/** `ref`: who has sent the link. Without it the link's own referrer stays; `false` takes that away. */
 export function linkToShare(link: string, ref: string | undefined | false): string {
   const plain = withoutParameters(link, ref === undefined ? OWN : [...OWN, "ref"]);
   if (!ref) return plain;

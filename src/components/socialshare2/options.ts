@@ -19,13 +19,13 @@ export interface SharingOptions {
   readonly withouturl?: boolean;
   readonly caption?: string;
   readonly title?: string;
-  /** What it says of itself; `tags` come from mini-apps. */
+  /** What the shared thing says of itself; `tags` come from mini-apps. */
   readonly sharing?: Partial<SharingCard> & { readonly tags?: readonly string[] };
   readonly embedding?: EmbeddingTarget;
   /** The link doesn't say at first who sent it. */
   readonly notincludedRef?: boolean;
   readonly canmakepost?: boolean;
-  /** Of the window's body. */
+  /** CSS for the window's body. */
   readonly style?: string;
 }
 

@@ -21,7 +21,7 @@ export interface Service {
   readonly page?: (sent: Sent) => string;
   /** The phone may hand it to the app at once. */
   readonly app?: PhoneApp;
-  /** Only where the phone can do that, or, with "web", also outside the phone's shell. */
+  /** Offered only if the phone has an app for it; with "web" also outside the phone's shell. */
   readonly needs?: "app" | "web";
 }
 

@@ -10,7 +10,7 @@ import "../../ui/kit/fields.css";
 export interface View {
   readonly shows: "ways" | "services" | "embedding";
   readonly link: string;
-  /** Of the window's body. */
+  /** CSS for the window's body. */
   readonly style: string | undefined;
   /** Whether the link names who has sent it; nothing where that can't be chosen. */
   readonly isReferring: boolean | undefined;
@@ -21,12 +21,12 @@ export interface View {
   readonly copy: (field: HTMLInputElement | null) => void;
   readonly back: () => void;
   readonly send: (service: Service) => void;
-  /** For other sites. */
+  /** The code for other sites. */
   readonly embedding?: Embedding;
 }
 
 interface Embedding {
-  /** Nothing while nobody wants to see it. */
+  /** Missing while nobody wants to see it. */
   readonly code: string | undefined;
   readonly settings: readonly Setting[];
   readonly choices: Choices;

@@ -1,4 +1,7 @@
-/** The coin's price with its latest way, and what coins grow to in a node. Side panels, the wallet and the account's hub show it. */
+/**
+ * The coin's price with its latest way, and what coins grow to in a node. Side panels, the wallet and the account's hub
+ * show it.
+ */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { changeOf, loadPrices, priceOf, pricePoints, staked, type PriceHistory } from "../../platform/money/prices";
@@ -75,7 +78,7 @@ class Staking {
     await this.#load();
   }
 
-  /** What is missing; again when the connection is back. */
+  /** Loads what is missing; called again when the connection is back. */
   async #load(): Promise<void> {
     const { sdk } = this.#screen;
     const prices = this.#isDrawn ? undefined : loadPrices(this.#screen).then((found) => this.#show(found));

@@ -6,7 +6,7 @@ import { html, icon, nothing, type Template } from "../../ui/html";
 export type PeriodId = "now" | "6m" | "1y";
 
 export interface Data {
-  /** US dollars; missing until somebody has said it. */
+  /** US dollars for a coin; missing until somebody has said it. */
   readonly price: number | undefined;
   readonly change: PriceChange | undefined;
   readonly chart: HTMLElement | undefined;
@@ -52,7 +52,7 @@ export function index(view: View): Template {
 
 function price({ app, change, chart, e, price: dollars }: View): Template | typeof nothing {
   if (!dollars || !change) return nothing;
-  // Two decimals would hide all changes of a price below a dollar
+  // With two decimals a price below a dollar would seem never to change
   const precision = dollars < 1 ? 4 : 2;
   const { value, percent } = change;
   const sign = value > 0 ? "+" : "−";

@@ -2,7 +2,7 @@
 import type { Application } from "../../frame/application";
 
 export interface Commentators {
-  /** How often at least. */
+  /** How many comments each of them has written at least. */
   readonly depth: number;
   readonly count: number;
 }
@@ -13,13 +13,13 @@ interface Span {
   readonly to: string;
 }
 
-/** What somebody counts for who has commented as often. */
+/** How many coins a commentator counts, by how often they have commented. */
 const WORTH = new Map([
   [1, 1],
   [3, 1 / 2],
   [7, 1 / 4],
 ]);
-/** The chain grows by a block in this time. */
+/** The chain grows by about a block a minute. */
 const MINUTE = 60_000;
 
 export async function commentators(
@@ -38,7 +38,7 @@ export async function commentators(
   return Promise.all(records);
 }
 
-/** Coins. */
+/** What these commentators may have earned somebody, in coins. */
 export function estimate(records: readonly Commentators[]): number {
   return records.reduce((sum, { depth, count }) => sum + count * (WORTH.get(depth) ?? 0), 0);
 }
@@ -48,7 +48,7 @@ export function dayOf(date: Date): string {
   return `${year}${String(month).padStart(2, "0")}${String(day).padStart(2, "0")}`;
 }
 
-/** Where that month is shorter, its last day. */
+/** The same day a month earlier; if that month is shorter, its last day. */
 export function monthBefore(day: string): string {
   const start = startOf(day);
   const last = new Date(start.getFullYear(), start.getMonth(), 0);

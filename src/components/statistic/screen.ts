@@ -1,6 +1,7 @@
 /**
- * The screen `statistic`: who has commented on somebody in a span of time, what that may have earned them, and how their videos were rated.
- * The table of screens doesn't name it and nothing opens it, so no build has it. An `index.ts` beside this file would make a screen of it.
+ * The screen `statistic`: who has commented on somebody in a span of time, what that may have earned them, and how
+ * their videos were rated. The table of screens doesn't name it and nothing opens it, so no build has it. An `index.ts`
+ * beside this file would make a screen of it.
  */
 import { latestOnly, type LatestOnly } from "../../base/latest";
 import { allRatings, type Ratings } from "../../cards/film-ratings";
@@ -16,7 +17,7 @@ import { commentators, dayOf, estimate, monthBefore, type Commentators } from ".
 import "../../ui/kit/desk.css";
 import "../../ui/kit/figures.css";
 
-/** Milliseconds after which a date counts: a year is written digit by digit. */
+/** Milliseconds after the last letter until a date counts: people write a year digit by digit. */
 const PAUSE = 500;
 
 interface Data {

@@ -1,4 +1,7 @@
-/** Begins a live stream and gives what streaming software needs for it. The key stays covered until somebody wants to see it. */
+/**
+ * Begins a live stream and gives what streaming software needs for it. The key stays covered until somebody wants to
+ * see it.
+ */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
@@ -13,7 +16,7 @@ import "../../ui/kit/fields.css";
 import "../../ui/kit/money.css";
 
 interface Data {
-  /** Nothing until the stream is there. */
+  /** Missing until the stream is there. */
   readonly live: LiveInfo | undefined;
   readonly isNew: boolean;
   readonly isKeyShown: boolean;
@@ -62,7 +65,7 @@ class LiveStream {
 
   init({ draw, scope }: Started<"streampeertube", Data>): void {
     this.#draw = draw;
-    // The key lives no longer than the window
+    // The stream's key lives no longer than the window
     scope.own(() => (this.#live = undefined));
     const read = async () => {
       const { peertubeHandler } = this.#screen.sdk;
@@ -75,7 +78,7 @@ class LiveStream {
       ({ info, created }) => {
         this.#live = info;
         draw(this.#data);
-        // Whoever has opened the window listens by then
+        // By then the screen that has opened the window listens for the link
         if (created) scope.timeout(() => this.#hand(created), 0);
       },
       (error: unknown) => {

@@ -1,5 +1,6 @@
 /**
- * What the window for live streams is opened with. It begins a stream at once, or shows the data of the one that a post has already:
+ * What the window for live streams is opened with. It begins a stream at once, or shows the data of the one that a post
+ * has already:
  *
  *     const { handle } = await nav.api.load({ id: "streampeertube", inWnd: true, essenseData: { currentLink } });
  *     scope.hear(handle.clbks.added, (link) => this.#setVideo(link));
@@ -14,9 +15,9 @@ declare module "../../frame/load-record" {
 }
 
 export interface StreamOptions {
-  /** Of the post that is being written. */
+  /** The link of the post that is being written. */
   readonly currentLink?: string;
-  /** No post is being written that could go on. */
+  /** The window was opened without a composer, which would go on with the stream. */
   readonly isAlone?: boolean;
 }
 

@@ -1,4 +1,4 @@
-/** Writes to the makers: a question, or a request for coins by whoever can't act without them or makes videos. */
+/** Writes to the makers: a question, or a request for coins by people who can't act without them or who make videos. */
 import { codeOf } from "../../base/coded-error";
 import { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
@@ -24,7 +24,7 @@ const LINKS = ["link1", "link2", "link3"] as const;
 const FORMS: Readonly<Record<string, readonly Key[]>> = {
   videoblogger: [...LINKS, "info", "email"],
   common: ["email", "info"],
-  // Both explain first what the writer can do without an answer
+  // These two explain first what the writer can do without an answer
   balance: ["email"],
   registration: ["email"],
 };
@@ -63,7 +63,7 @@ class Support {
   }
 
   async getdata({ essenseData, parameters, scope, stands }: OpeningOf<"support">): Promise<Data> {
-    // Links name the form, too
+    // Links may name the form, too
     const { template = parameters["template"] } = essenseData;
     this.#opening = { ...essenseData, ...(template && { template }) };
     this.#isPage = stands === "page";
@@ -81,7 +81,7 @@ class Support {
         },
         show: (draft) => {
           if (!draft) {
-            // Another window may have sent it, and no words wait here any more
+            // Another tab may have sent the letter: no words wait here any more
             this.#problem = "";
             return this.#form.clear();
           }
@@ -127,7 +127,7 @@ class Support {
     });
   }
 
-  /** What is said when something is missing, and the field that it is missing in. */
+  /** What is said if something is missing, and the field in which it is missing. */
   get #missing(): readonly [words: string, field: Key] | undefined {
     const { e } = this.#screen;
     const { email, info, link1, link2, link3 } = this.#form.values;
@@ -150,7 +150,7 @@ class Support {
     this.#problem = "";
     const letter = this.#letter;
     const scope = this.#scope;
-    // Somebody else may have signed in since
+    // Another account may have signed in since
     const values = { ...this.#form.values, address: manuscript.author };
     widgets.globalpreloader(true, false, true);
     try {
@@ -161,14 +161,14 @@ class Support {
       );
     } catch (error) {
       const words = e(codeOf(error) === "unclear" ? "letterUnclear" : "letterRefused");
-      // Who has gone on meanwhile doesn't see the form
+      // Somebody who has gone on meanwhile doesn't see the form
       if (scope.closed) return void widgets.sitemessage(words);
       this.#problem = words;
       return this.#draw();
     } finally {
       widgets.globalpreloader(false);
     }
-    // On its page the form stays, and with the same words in it the letter would soon go out again
+    // On a page of its own the form stays. It is emptied: with the same words in it the letter would soon go out again
     if (this.#isPage) void manuscript.open();
     else this.#screen.close();
     widgets.successCheck();
@@ -269,7 +269,7 @@ function content(view: TemplateData<Data, "support">): Template {
   `;
 }
 
-/** Whoever has friends here needs no answer: coins from anybody will do. */
+/** What people can do without an answer: coins from anybody here will do. */
 function solution({ app, e, on, template, user }: TemplateData<Data, "support">): Template {
   return html`
     <p>${e(template === "registration" ? "registration_e13114" : "balance_e13114")}</p>

@@ -1,8 +1,8 @@
 /** What the window for letters to the makers is opened with. */
 export interface LetterOptions {
-  /** Which form it is; one that nobody knows gives the common one. */
+  /** The name of the form; an unknown one gives the common form. */
   readonly template?: string;
-  /** What its writer was doing. It travels with the letter. */
+  /** What the writer was doing. It is sent with the letter. */
   readonly parameters?: Readonly<Record<string, unknown>>;
 }
 

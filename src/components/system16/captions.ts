@@ -1,4 +1,4 @@
-/** The console's own words. People who run servers read them in English, whatever they read elsewhere. */
+/** The console's own words. People who run servers read them in English, whatever the language of the interface. */
 
 export const CONSOLE = {
   silent: "Unable to Connect to Proxy",

@@ -1,4 +1,7 @@
-/** What the console's charts can show, as data: which figures of a server's reports become lines, and what people call them. */
+/**
+ * What the console's charts can show, as data: which figures of a server's reports become lines, and what people call
+ * them.
+ */
 import type { Way } from "../../net/server-history";
 import type { ChartType } from "../../ui/charts/figures";
 
@@ -7,7 +10,7 @@ export type ChartedPanel = "server" | "nodes" | "wallets" | "peertube" | "transl
 
 export interface ChartLine {
   readonly name: string;
-  /** To the figure: from one member of `members`, or from the whole report where there are none. */
+  /** Where the figure stands: in each member of `members`, or in the whole report if there is none. */
   readonly way: Way;
   readonly type?: ChartType;
 }
@@ -15,9 +18,9 @@ export interface ChartLine {
 export interface ChartKind {
   readonly caption: string;
   readonly lines: readonly ChartLine[];
-  /** Each member of what stands there has lines of its own. */
+  /** The way to a list in the report: each of its members has lines of its own. */
   readonly members?: Way;
-  /** It can be narrowed to one of them. */
+  /** People can choose a single member. */
   readonly canNarrow?: true;
 }
 
@@ -40,10 +43,10 @@ const ofVideoServers = (caption: string, ...lines: readonly ChartLine[]): ChartK
 
 const each = (kind: ChartKind): ChartKind => ({ ...kind, canNarrow: true });
 
-/** Below a video server's own entry. */
+/** Where a video server's entry has its latest figures. */
 const LAST = "stats.info.last";
 
-/** In the order of their menus; the first words are the keys by which a choice is remembered. */
+/** The kinds of charts in the order of their menus. A choice is remembered by the key. */
 export const CHART_KINDS: Readonly<Record<ChartedPanel, ReadonlyMap<string, ChartKind>>> = {
   nodes: new Map([
     [
@@ -234,7 +237,7 @@ export const CHART_KINDS: Readonly<Record<ChartedPanel, ReadonlyMap<string, Char
   ]),
 };
 
-/** All figures that a server's history has to keep for them. */
+/** All figures that a server's history has to keep for the charts. */
 export const CHARTED: readonly Way[] = Object.values(CHART_KINDS)
   .flatMap((kinds) => [...kinds.values()])
   .flatMap(({ lines, members }) => lines.map(({ way }) => (members ? [...members, "*", ...way] : way)));

@@ -1,6 +1,7 @@
 /**
- * The console's charts: what a server has told of itself over time, and the chains of its nodes. Each part of the console has one, with a menu
- * of what it can show. What people have chosen holds for every server that they watch afterwards.
+ * The console's charts: what a server has told of itself over time, and the chains of its nodes. Each part of the
+ * console has one, with a menu of what it can show. What people have chosen holds for every server that they watch
+ * afterwards.
  */
 import type { Screen } from "../../frame/screen";
 import { words } from "../../net/server-report";
@@ -14,7 +15,7 @@ import { CHART_KINDS, type ChartedPanel, type ChartKind } from "./chart-kinds";
 import { forkLines, leaveEdges, withTips } from "./fork";
 import type { PanelHost, Watched } from "./panel";
 
-/** "chain": the fork chart. */
+/** "chain" is the chart of blocks on which nodes don't agree. */
 type ChartKey = ChartedPanel | "chain";
 
 interface Choice {
@@ -30,14 +31,14 @@ type Figures = readonly [readonly ChartSeries[], DrawingOptions];
 interface Chart {
   readonly kind: string;
   readonly graph: Graph;
-  /** There are figures that it doesn't show yet. */
+  /** The chart doesn't show the latest figures yet. */
   isDue: boolean;
   isDrawn: boolean;
 }
 
 const POINTS = 50;
 const COLOURS = 6;
-/** Of many nodes those that are used most. */
+/** So many nodes have lines: those that are used most. */
 const NODES = 5;
 
 export function firstChoices(): ChartChoices {
@@ -64,17 +65,20 @@ export class Charts {
     this.#screen = host.screen;
     this.#host = host;
     this.#choices = choices;
-    // What nobody looked at was left as it was
+    // While nobody looked at the page the charts were left as they were
     host.scope.hear(this.#screen.platform.clbks._focus, () => this.#fillSoon());
   }
 
-  /** Some charts show themselves as soon as there is something to see. None is hidden again by itself, nor shown again by itself. */
+  /**
+   * Shows some charts as soon as there is something to see. That happens once: afterwards only people show and hide
+   * them.
+   */
   see({ isAdmin, report }: Pick<Watched, "isAdmin" | "report">): void {
     if (report.https.isListening && report.sockets.isListening) this.#offer("server");
     if (isAdmin) this.#offer("nodes");
   }
 
-  /** There are other figures: over time, or of the nodes' chains. */
+  /** New figures have come: over time, or of the nodes' chains. */
   renew(what: "past" | "chain"): void {
     if (what === "past") this.#hasPast = true;
     for (const [key, chart] of this.#charts) if ((key === "chain") === (what === "chain")) chart.isDue = true;
@@ -195,7 +199,7 @@ export class Charts {
     this.#filling ??= this.#fill().finally(() => (this.#filling = undefined));
   }
 
-  /** One in each frame: together they would hold up the page. */
+  /** Draws one chart in each frame: all together would hold up the page. */
   async #fill(): Promise<void> {
     for (;;) {
       await rifticker.frame();
@@ -208,7 +212,7 @@ export class Charts {
         await chart.graph.render(...(key === "chain" ? this.#forks() : this.#figures(key)));
         chart.isDrawn = true;
       } catch {
-        // Without its code it stays empty, and tries again with the next figures
+        // If the code for charts can't be loaded, this one stays empty and tries again with the next figures
         chart.isDue = true;
         return;
       }

@@ -1,4 +1,7 @@
-/** Which blocks a server's nodes hold, as lines: all at 1 while they agree, and a step up for each node that goes its own way. */
+/**
+ * Which blocks a server's nodes hold, as lines: all at 1 while they agree, and a step up for each node that goes its
+ * own way.
+ */
 import type { Forks } from "../../net/administration";
 import type { DrawingOptions } from "../../ui/charts/drawing";
 import type { ChartPoint, ChartSeries } from "../../ui/charts/graph";
@@ -11,9 +14,9 @@ export interface ForkLines {
   readonly tips: readonly number[];
 }
 
-/** Heights below the one up to which all agree. */
+/** How many heights are shown below the last one on which all nodes agree. */
 const WINDOW = 100;
-/** Nobody tells more lines from each other. */
+/** Nobody could tell more lines from each other. */
 const MOST = 200;
 const EDGE = 24;
 const NODE = "rgba(0, 144, 255, 0.1)";
@@ -65,7 +68,7 @@ export function withTips(tips: () => readonly number[]): PrepareOptions {
           const pixel = devicePixelRatio;
           ctx.save();
           ctx.fillStyle = TIP;
-          // One by one: where several end, the line is stronger
+          // Tips are drawn one by one: where several nodes end, the line is stronger
           for (const tip of tips())
             ctx.fillRect(Math.round(plot.valToPos(tip, "x", true) - pixel / 2), bbox.top, pixel, bbox.height);
           ctx.restore();

@@ -1,6 +1,7 @@
 /**
- * The console of proxies, for the people who keep the network alive. It watches one server: that of the application, until they want to see
- * another one. What it shows and changes there stands in `watching.ts` and the panels; each command belongs to the server for which it was begun.
+ * The console of proxies, for the people who keep the network alive. It watches one server: that of the application,
+ * until they want to see another one. `watching.ts` and the panels have what it shows and changes there. Each command
+ * belongs to the server for which it was begun.
  */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -48,7 +49,7 @@ class ProxyConsole {
   #stands: OpeningOf["stands"] = "part";
   #host = this.#makeHost();
   #watching: Watching | undefined;
-  /** Something has changed while nobody could see it. */
+  /** Something has changed while nobody could see the console: it still has to be drawn. */
   #isDue = false;
 
   constructor(screen: Screen<"system16">) {
@@ -98,7 +99,10 @@ class ProxyConsole {
     void this.#watching?.reload();
   }
 
-  /** The list of proxies has changed, or another one is used. Only who was removed isn't watched any more. */
+  /**
+   * The list of proxies has changed, or the application uses another one. The console goes on with the server that it
+   * watches, unless that was removed or changed.
+   */
   #lookAround(edited?: Proxy16): void {
     const { api } = this.#screen;
     const watched = this.#watching?.proxy;

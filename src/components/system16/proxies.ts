@@ -1,4 +1,7 @@
-/** Which proxy the console watches and which one the application uses, chosen from one list; and the person's own proxies in it. */
+/**
+ * Which proxy the console watches and which one the application uses, chosen from one list; and the person's own
+ * proxies in it.
+ */
 import type { Scope } from "../../base/scope";
 import { isHost } from "../../base/hosts";
 import type { Screen } from "../../frame/screen";
@@ -20,14 +23,17 @@ export interface ProxyChoiceHost {
   scope(): Scope | undefined;
   watched(): Proxy16 | undefined;
   watch(proxy: Proxy16 | undefined): void;
-  /** Something about the proxies is different now. Where `edited` was, another server may answer. */
+  /**
+   * Called when something about the proxies has changed. `edited`: this one has other places now, where another server
+   * may answer.
+   */
   changed(edited?: Proxy16): void;
 }
 
 interface List {
   readonly header: string;
   marked(): Proxy16 | undefined;
-  /** False keeps the list open. */
+  /** Answers false if the list has to stay open. */
   choose(proxy: Proxy16): boolean | Promise<boolean>;
 }
 
@@ -77,14 +83,14 @@ export class ProxyChoice {
       const [area] = wnd?.find(".wndcontent") ?? [];
       if (!area) return;
       draw(area, this.#rows(list, { show, look, close: () => wnd?.close?.() }));
-      // It was on the row of a proxy that has been removed
+      // The focus may have been on the row of a proxy that is gone
       if (!focused()) takeFocus(area);
     };
-    /** Nodes are only asked by who wants to use them. */
+    /** Asks all proxies whether they answer. Nodes are asked only by people who want to use them. */
     const look = (added?: string) => {
       show();
       const row = api.get.proxies().findIndex(({ id }) => id === added);
-      // On the button that has opened the form, a second Enter would open an empty one
+      // The focus goes to the new row: on the button that has opened the form, a second Enter would open an empty one
       wnd?.find(".proxy-row")[row]?.focus();
       for (const proxy of api.get.proxies()) if (!proxy.direct) proxy.api.ping().then(show, show);
     };
@@ -103,7 +109,8 @@ export class ProxyChoice {
     descriptor: Parameters<Screen["widgets"]["wnd"]>[0] & { readonly buttons: Readonly<Record<string, WindowButton>> },
   ): Promise<Wnd | undefined> {
     const { widgets } = this.#screen;
-    // The first window comes with its code, and each with the next frame: who has pressed again by then gets one all the same
+    // The code for windows may still be loading, and each window comes with the next frame. A second press before that
+    // opens no second window
     if (this.#isComing) return undefined;
     this.#isComing = true;
     await widgets.prepare().finally(() => requestAnimationFrame(() => (this.#isComing = false)));
@@ -125,7 +132,7 @@ export class ProxyChoice {
       if (proxy === list.marked() || [...others].some(isWorking)) return;
       if (api.get.byid(proxy.id) !== proxy) return void this.#screen.widgets.sitemessage(CONSOLE.gone);
       if (await working(row, Promise.resolve(list.choose(proxy)))) on.close();
-      // It was silent, and its row says so now
+      // The proxy didn't answer, and its row says so now
       else on.show();
     };
     const row = (proxy: Proxy16) => {
@@ -172,19 +179,19 @@ export class ProxyChoice {
     `;
   }
 
-  /** True when it is gone. */
+  /** Removes a proxy from the list. Answers whether it is gone. */
   async #remove(proxy: Proxy16): Promise<boolean> {
     const { api, e, widgets } = this.#screen;
     const header = html`<bdi>${words(proxy.get.name())}</bdi>`;
     const answers = { btn1text: e("dyes"), btn2text: e("dno"), btn1kind: "danger" } as const;
     if (!(await widgets.ask(e("e13059"), { header, ...answers }))) return false;
-    // It may have moved while the question stood there
+    // The proxy may have moved while the question stood
     if (api.get.byid(proxy.id) === proxy) api.removeproxy(proxy.id);
     this.#host.changed();
     return true;
   }
 
-  /** A new proxy, or other places for one that is there. */
+  /** The form for a new proxy, or for other places of one that is there. */
   async #write(edited: Proxy16 | undefined, done: (added?: string) => void): Promise<void> {
     const { e } = this.#screen;
     const digits = { mask: (typed: string) => typed.replaceAll(/\D/g, "") };
@@ -246,7 +253,7 @@ export class ProxyChoice {
     });
   }
 
-  /** Nothing when it couldn't be; the person has been told why. */
+  /** Answers nothing if the proxy couldn't be saved; the person has been told why. */
   async #save(
     { host: typed, port, wss }: { readonly host: string; readonly port: string; readonly wss: string },
     edited: Proxy16 | undefined,
@@ -263,7 +270,7 @@ export class ProxyChoice {
     } catch {
       return refuse(CONSOLE.notReached);
     }
-    // Who has closed the window meanwhile doesn't want it any more
+    // Somebody who has closed the window meanwhile doesn't want the proxy any more
     if (!wnd.close) return undefined;
     return (edited ? api.editproxy(edited.id, record) : api.addproxy(record)) ?? refuse(CONSOLE.notAdded);
   }

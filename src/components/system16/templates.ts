@@ -9,17 +9,17 @@ import type { Watching } from "./watching";
 
 export interface Data {
   readonly stands: OpeningOf["stands"];
-  /** It is known which proxies there are. */
+  /** The list of proxies is known. */
   readonly isReady: boolean;
   readonly watching: Watching | undefined;
-  /** The application's own proxy. */
+  /** The proxy that the application uses. */
   readonly used: Proxy16 | undefined;
   readonly on: Readonly<Record<"watch" | "use" | "again", (event: Event) => void>>;
 }
 type View = TemplateData<Data, "system16">;
 
 export function index(view: View): Template {
-  // Its own words are English, whatever people read elsewhere
+  // The console's own words are English, whatever the language of the interface
   const shown = html`<div class="console" lang="en">${head(view)}${body(view)}</div>`;
   if (view.stands !== "page") return shown;
   return html`
@@ -32,12 +32,15 @@ export function index(view: View): Template {
   `;
 }
 
-/** Whether a server answers, as far as that is known. A word beside it says the same. */
+/** A sign that a server answers or doesn't. The word beside it says the same. */
 export function serverMark(isAway: boolean, isThere: boolean): Template {
   return html`<i class="server-sign ${isAway ? "away" : isThere ? "there" : ""}" aria-hidden="true"></i>`;
 }
 
-/** Stays above the console: no command without the name of its server. On phones there is only room for the name. */
+/**
+ * The server's name, which stays above the console: no command is given without it in sight. On phones there is only
+ * room for the name.
+ */
 function head(view: View): Content {
   const { watching } = view;
   if (!watching) return nothing;
@@ -69,7 +72,8 @@ function notes({ app, used }: View, { heardAt, isAdmin, isSilent, proxy, report 
 }
 
 function choices({ on, state, used }: View, { proxy, report }: Watching): Template {
-  // Servers tell their state by themselves only to those who use them and are signed in; the page's own nodes tell nobody
+  // Servers tell their state by themselves only to people who use them and are signed in. The page's own nodes tell it
+  // to nobody
   const tellsItself = proxy.direct ? !proxy.localnodes : proxy === used && state === 1;
   const isStill = report !== undefined && !tellsItself;
   return html`
@@ -108,7 +112,7 @@ function silent({ on, watching }: View, why: string): Template {
   `;
 }
 
-/** What is old, or isn't there. */
+/** A notice if what stands here is old, or some of it is missing. */
 function missing({ on }: View, { isSilent, isWhole, past, proxy }: Watching): Content {
   const name = words(proxy.get.name());
   let why = isWhole ? "" : CONSOLE.noSettings(name);
@@ -124,7 +128,7 @@ function missing({ on }: View, { isSilent, isWhole, past, proxy }: Watching): Co
   `;
 }
 
-/** What whoever comes by wants to know first. */
+/** The most important figures of a server. */
 function figures({ orders }: Watching, report: ServerReport): Content {
   if (orders.server.kind === "gateway") return nothing;
   const { https, load, memory, nodes, sockets } = report;

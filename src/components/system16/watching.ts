@@ -1,6 +1,6 @@
 /**
- * The console's record of one server, for as long as it is watched: what it has told, in the order in which it is asked, and the panels that
- * show it. Late answers of a server that nobody watches any more find nobody.
+ * The console's record of one server, for as long as it is watched: what it has told, in the order in which it is
+ * asked, and the panels that show it. Once another server is watched, late answers of this one are dropped.
  */
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
@@ -20,13 +20,16 @@ export interface WatchingHost {
   readonly folded: Map<string, boolean>;
   /** Shows the console in the next frame. */
   draw(): void;
-  /** Another server has taken the place of the one that was watched. */
+  /** Called when another server has taken the place of the one that was watched. */
   watchAnew(proxy: Proxy16): void;
-  /** A command to this server has ended that was begun when it was watched before. */
+  /** Called when a command has ended that was begun when this server was watched before. */
   reload(proxy: Proxy16): Promise<void>;
 }
 
-/** Milliseconds: from a new point until the charts have it, between two looks at the server, and for how long it is believed without a word. */
+/**
+ * Milliseconds: until charts show a new point, between two looks at the server, and until a silent server has to be
+ * asked.
+ */
 const CHARTS = 200;
 const LOOK = 10_000;
 const QUIET = 15_000;
@@ -41,15 +44,15 @@ export class Watching implements PanelHost {
   readonly #charts: Charts;
   #panels: readonly Panel[] = [];
   #report: ServerReport | undefined;
-  /** When it has told that, by the page's clock. */
+  /** When the server has last told its state, by the page's clock. */
   heardAt = 0;
   isSilent = false;
   #settings: ServerSettings | undefined;
   #lists = NO_LISTS;
   #forks: Forks | undefined;
-  /** Whether it has told its statistics. */
+  /** Whether the server has told its statistics of earlier times. */
   past: "asked" | "there" | "missing" = "asked";
-  /** Administrators have got all that is for them. */
+  /** False if an administrator couldn't get all that is for them. */
   isWhole = true;
   #rebuild = 0;
   #question = 0;
@@ -73,7 +76,7 @@ export class Watching implements PanelHost {
     server.follow(scope, {
       report: (report, isPoint) => this.#hear(report, isPoint),
       settings: (settings) => (this.#settings = settings),
-      // At other ports it is the same server, under another name it isn't
+      // At other ports it is still the same server, at another host it isn't
       moved: () => (proxy.host === place ? void this.reload() : host.watchAnew(proxy)),
       node: () => this.draw(),
     });
@@ -92,7 +95,7 @@ export class Watching implements PanelHost {
     return this.orders.server.isAdministrator(this.screen.user.address.value, this.#report);
   }
 
-  // Panels take these by themselves, without the object around them
+  // A function with its own `this`, since panels call it by itself
   readonly record = (): Watched => {
     const { isAdmin } = this;
     if (!this.#report) throw new TypeError("The server hasn't told anything yet");
@@ -119,7 +122,7 @@ export class Watching implements PanelHost {
     const isOver = () => this.scope.closed || rebuild !== this.#rebuild;
     const { server } = this.orders;
     const { heardAt } = this;
-    // A ping gives a dead server up after seconds, its report only after half a minute
+    // A ping shows after seconds that a server is dead; its report would fail only after half a minute
     this.proxy.api.ping().catch(() => !isOver() && this.heardAt === heardAt && this.#fallSilent());
     const isThere = await this.refresh().then(
       () => true,
@@ -128,12 +131,13 @@ export class Watching implements PanelHost {
     if (isOver() || !isThere || server.kind === "gateway") return;
     const isFirst = this.past !== "there";
     const past = this.#recall(isOver);
-    // What was changed is shown at once; only at first the past comes before
+    // At first the statistics come before everything else. Later nothing waits for them, so that a change is shown at
+    // once
     if (isFirst && !(await past)) return;
     await Promise.all([past, this.#loadForks(isOver), this.#loadForAdministrators(isOver)]);
   };
 
-  /** The state alone. Fails when the server doesn't tell it. */
+  /** Asks only for the state. Fails if the server doesn't tell it. */
   async refresh(): Promise<void> {
     const question = ++this.#question;
     try {
@@ -180,12 +184,12 @@ export class Watching implements PanelHost {
     this.#charts.see(this.record());
   }
 
-  /** What the server says by itself. */
+  /** Takes over what the server tells without being asked. */
   #hear(report: ServerReport, isPoint: boolean): void {
     const { isAdmin: wasAdmin, isSilent: wasSilent } = this;
     const isFirst = !this.#report;
     this.#take(report);
-    // It is back, or somebody has made the person an administrator
+    // The server is back, or somebody has made the person an administrator
     if (wasSilent || (!isFirst && this.isAdmin && !wasAdmin)) return void this.reload();
     if (!isPoint) return;
     this.draw();
@@ -197,10 +201,10 @@ export class Watching implements PanelHost {
     this.draw();
   }
 
-  /** Only ever a look: nothing is done there twice. */
+  /** Looks whether a quiet server still answers. It only asks, and changes nothing there. */
   async #look(): Promise<void> {
     if (document.hidden) return;
-    // The application may have gone to another proxy by itself
+    // The application may have changed to another proxy by itself
     this.draw();
     const isQuiet = this.#report !== undefined && Math.abs(Date.now() - this.heardAt) >= QUIET;
     if (this.#isLooking || !(this.isSilent || isQuiet)) return;
@@ -220,7 +224,7 @@ export class Watching implements PanelHost {
   async #recall(isOver: () => boolean): Promise<boolean> {
     const isTold = await this.orders.server.recall().catch(() => false);
     if (isOver()) return false;
-    // What was told before still holds
+    // Statistics that were told before still hold
     if (isTold || this.past !== "there") this.past = isTold ? "there" : "missing";
     if (isTold) this.#charts.renew("past");
     this.draw();
@@ -235,7 +239,7 @@ export class Watching implements PanelHost {
     this.draw();
   }
 
-  /** One after another; after a failure the rest isn't asked. */
+  /** Loads what only administrators get, one after another. After a failure the rest isn't asked for. */
   async #loadForAdministrators(isOver: () => boolean): Promise<void> {
     if (!this.isAdmin) return;
     const { server } = this.orders;

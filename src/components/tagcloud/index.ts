@@ -1,4 +1,7 @@
-/** The most used tags of the reader's language, and those that their feeds are filtered by; each is chosen and left with a press. */
+/**
+ * The most used tags of the reader's language, and those that their feeds are filtered by; each is chosen and left with
+ * a press.
+ */
 import { latestOnly, type LatestOnly } from "../../base/latest";
 import { shownTag } from "../../base/tag-text";
 import { nModule } from "../../frame/module";
@@ -15,7 +18,7 @@ interface Data {
   readonly chosen: ChosenTags;
   readonly seen: number;
   readonly isWhole: boolean;
-  /** The network's tags couldn't be had. */
+  /** The network's tags couldn't be loaded. */
   readonly isPart: boolean;
   readonly canClear: boolean;
   readonly on: { choose(tag: string): void; clear(): void; fold(): void };
@@ -45,7 +48,7 @@ class TagCloud {
     this.#isWhole = false;
     this.#isPart = false;
     this.#making = latestOnly(scope);
-    // Their own are there at once, the network's may take as long as they like
+    // The person's own tags are there at once; the network's may take as long as they like
     await this.#take([]);
     return this.#data;
   }
@@ -80,7 +83,7 @@ class TagCloud {
     this.#tags = ordered(cloud, this.#chosen);
   }
 
-  /** Each stays in its place until the next time. */
+  /** Marks the tags that are chosen now. Each stays in its place until the next time. */
   async #mark(): Promise<void> {
     this.#chosen = await this.#screen.sdk.categories.gettagsmap();
     this.#tags = [...new Set([...this.#tags, ...this.#chosen.keys()])];
@@ -131,7 +134,7 @@ function index({ e, tags, chosen, seen, isWhole, isPart, canClear, on }: Templat
           <bdi>${shownTag(tag)}</bdi>
         </button>`;
   };
-  // What somebody has chosen elsewhere is never folded away
+  // Tags that somebody has chosen elsewhere are never folded away
   const shown = tags.filter((tag, place) => place < seen || chosen.get(tag)?.fixed === false);
   const hidden = tags.length - shown.length;
   return html`

@@ -9,6 +9,6 @@ declare module "../../frame/load-record" {
 }
 
 export interface TagCloudOptions {
-  /** The cloud was drawn, perhaps with another height. */
+  /** Called when the cloud was drawn, perhaps with another height. */
   readonly renderclbk?: () => void;
 }

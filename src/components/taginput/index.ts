@@ -1,4 +1,7 @@
-/** The tags of what somebody writes, and a field that adds tags and whole topics. Other screens embed it; see `options.ts`. */
+/**
+ * The tags of what somebody writes, and a field that adds tags and whole topics. Other screens embed it; see
+ * `options.ts`.
+ */
 import { latestOnly, type LatestOnly } from "../../base/latest";
 import { clearTagString } from "../../base/tag-text";
 import { nModule } from "../../frame/module";
@@ -24,7 +27,7 @@ interface Chip {
   readonly isTopic: boolean;
 }
 
-/** Whoever types one of these has finished a tag. */
+/** A tag is finished when somebody types one of these. */
 const SEPARATORS = new Set(" ,.!?;:()");
 
 export default nModule("taginput", {
@@ -38,7 +41,7 @@ class TagInput {
   #chips: readonly Chip[] = [];
   #reading: LatestOnly<readonly Chip[]> | undefined;
   #box: SearchBox | undefined;
-  /** The one that phones open. */
+  /** The search box in the window that phones open. */
   #boxInWindow: SearchBox | undefined;
   #started: Started<"taginput", Data> | undefined;
   readonly handle: TagInputHandle = {
@@ -75,7 +78,8 @@ class TagInput {
     }
     this.#boxInWindow?.refresh();
     const open = async () => {
-      // Who types one tag after another sees that they are taken; more than a few would hide what is offered
+      // The last tags stand above what is offered: people see that they were taken. More than a few would cover the
+      // offers
       const start = () =>
         html`${this.#chips.slice(-3).map(({ name }) => html`<span class="tag"><bdi>${name}</bdi></span>`)}`;
       if (this.#started)
@@ -99,7 +103,7 @@ class TagInput {
     const { addonlytags, language, tags } = this.#options;
     const all = tags?.() ?? [];
     const alone = { categories: [], tags: all };
-    // What can't be grouped just now is still there
+    // Tags that can't be grouped into topics just now are shown by themselves
     const found = addonlytags
       ? alone
       : await this.#screen.sdk.categories.fromTags(all, language?.()).catch(() => alone);
@@ -189,7 +193,7 @@ class TagInput {
     this.#started?.draw(this.#data());
     await this.#change(() => (isTopic ? removeTags?.(tags) : tags.map((tag) => removeTag?.(tag))));
     await rifticker.frame();
-    // The next one's button has taken the place of the pressed one; after the last there is only the field
+    // The pressed button is gone: the focus goes to another tag's button, or to the field if none is left
     const stops = this.#started?.el.querySelectorAll<HTMLElement>(".tag > button, .tag-input-add") ?? [];
     if (pressed?.isConnected) return;
     const next = [...stops].at(-1);

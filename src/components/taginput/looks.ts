@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import type { Looks } from "../../frame/looks";
 
-/** Functions can't travel to the page, so the list lives there. */
+/** The list of tags is made in the page, since functions can't be sent there. */
 async function open(page: Page): Promise<void> {
   await page.evaluate(async () => {
     const tags = new Set(["slowbread", "مرحبا", "a_tag_of_25_letters_is_lo"]);

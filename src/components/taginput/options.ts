@@ -1,6 +1,6 @@
 /**
- * The tags of whatever a screen lets people write, with a field that adds more. The screen keeps the list and hands over how to read and
- * change it:
+ * The tags of whatever a screen lets people write, with a field that adds more. The screen keeps the list and hands
+ * over how to read and change it:
  *
  *     const input = await screen.embed("taginput", el, {
  *       tags: () => post.tags,
@@ -21,22 +21,22 @@ declare module "../../frame/load-record" {
 
 export interface TagInputOptions {
   readonly tags?: () => readonly string[];
-  /** Gets tags in their normal form. Limits are the screen's: it refuses a tag by not taking it into its list. */
+  /** Gets a tag in its normal form. Limits are up to the screen: it refuses a tag by not taking it into its list. */
   readonly addTag?: (tag: string) => unknown;
-  /** All tags of a topic. */
+  /** Gets all tags of a topic. */
   readonly addTags?: (tags: readonly string[]) => unknown;
   readonly removeTag?: (tag: string) => unknown;
   readonly removeTags?: (tags: readonly string[]) => unknown;
-  /** No topics at all. */
+  /** Never offers topics. */
   readonly addonlytags?: boolean;
-  /** No topics while the field is empty; they can still be searched. */
+  /** Offers no topics while the field is empty; they can still be searched. */
   readonly addonlytagsFk?: boolean | (() => boolean);
   /** Which results of a search may be offered. */
   readonly filter?: (entry: TagEntry) => boolean;
-  /** Whose topics and tags are offered; else those of the interface. */
+  /** The language whose topics and tags are offered; that of the interface, if it is missing. */
   readonly language?: () => string;
   readonly placeholder?: string;
-  /** Stands below and has to stay free while tags are offered, as the button that sends. */
+  /** An element below that has to stay free while tags are offered, such as the button that sends. */
   readonly next?: () => Element | null | undefined;
 }
 
@@ -46,10 +46,13 @@ export type TagEntry =
   | { readonly tag: string; readonly name: string; readonly id?: undefined };
 
 export interface TagInputHandle {
-  /** To where tags are added. Nothing opens: what is said of a missing tag stands beside it. */
+  /** Moves the focus to the field. No offers open: they would cover what is said of a missing tag. */
   focus(): void;
-  /** Takes what was typed and has no blank behind it yet. Answers false, and leaves it there, when the screen refuses it. */
+  /**
+   * Takes what was typed and has no blank behind it yet. If the screen refuses it, it stays there, and the answer is
+   * false.
+   */
   finish(): boolean;
-  /** The list has changed. */
+  /** The screen has changed its list. */
   refresh(): void;
 }

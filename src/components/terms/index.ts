@@ -12,7 +12,7 @@ interface Data {
   readonly language: string;
   readonly title: string;
   readonly text: SafeHtml;
-  /** Only who was asked can accept. */
+  /** Missing unless the person was asked to accept. */
   readonly accept: (() => void) | undefined;
 }
 

@@ -1,7 +1,7 @@
-/** Asks people to accept the terms. Who closes the window has not. */
+/** Asks people to accept the terms. Closing the window isn't accepting. */
 declare module "../../frame/load-record" {
   interface ScreenData {
-    /** Nothing. */
+    /** The window takes no data. */
     terms: Readonly<Record<string, never>>;
   }
   interface ScreenAnswers {

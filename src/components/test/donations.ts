@@ -1,4 +1,7 @@
-/** Where people who want to give something in other coins can send it: the question for one more address, and how the list shows them. */
+/**
+ * Where people who want to give something in other coins can send it: the question for one more address, and how the
+ * list shows them.
+ */
 import { CURRENCIES, isCoinAddress, type Currency } from "../../chain/coin-addresses";
 import type { Translate } from "../../localization/texts";
 import type { OtherAddress } from "../../payloads/account";
@@ -8,12 +11,15 @@ import { line } from "../../ui/forms/text-fields";
 import { html, icon, type Template } from "../../ui/html";
 import type { Widgets } from "../../ui/widgets";
 
-/** In capitals, with the network behind a token that is on several. Profiles on the chain may hold anything. */
+/**
+ * The currency's name in capitals; that of a token on several networks has its network behind it. Profiles on the chain
+ * may hold anything.
+ */
 function currencyName(currency: unknown): string {
   return String(currency).toUpperCase().replace("|", " ");
 }
 
-/** Answers nothing when the person has thought better of it. */
+/** Answers nothing if the person has changed their mind. */
 export async function askForAddress(e: Translate, widgets: Widgets): Promise<OtherAddress | undefined> {
   const names = Object.fromEntries(CURRENCIES.map((key) => [key, currencyName(key)])) as Record<Currency, string>;
   return askForm(

@@ -1,4 +1,7 @@
-/** The editor of one's own profile: name, picture, a few words. The first one that somebody saves registers their account. */
+/**
+ * The editor of one's own profile: name, picture, a few words. The first one that somebody saves registers their
+ * account.
+ */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { signOut } from "../../platform/leaving";
@@ -17,9 +20,9 @@ class ProfileEditor {
   readonly #screen: Screen<"test">;
   #options: ProfileEditorOptions = {};
   #stands: OpeningOf["stands"] = "page";
-  /** Nothing while nobody can say what stands in the profile: then nothing may be replaced. */
+  /** Missing if the profile couldn't be loaded: then nothing may take its place. */
   #writing: ProfileWriting | undefined;
-  /** They know where they want to go. */
+  /** The person is on their way to another screen, so this one leads them nowhere after saving. */
   #isLeaving = false;
   #draw = () => {};
   #el: HTMLElement | undefined;
@@ -74,7 +77,7 @@ class ProfileEditor {
       drawPanel();
     };
     if (!writing) return;
-    // What came while the screen was opening: somebody else may have been quicker with the name
+    // Draws what has come while the screen was opening, such as the news that the name is taken
     this.#draw();
     if (panel) scope.own(() => clear(panel));
     events?.({ save: writing.save, cancel: () => writing.cancel(), signout: () => signOut(app) });
@@ -82,11 +85,11 @@ class ProfileEditor {
       if (!scope.closed) writing.follow();
     };
     scope.own(app.Actions.on("change", follow));
-    // Another device may have changed it since it was last read here
+    // Another device may have changed the profile since it was last read here
     if (!writing.isFirst) void zsdk.userInfo.load(user.address.value, true, true).then(follow, () => {});
   }
 
-  /** A press on a link doesn't cost anybody their words. */
+  /** Asks before unsaved changes would be lost, for example by a press on a link. Answers whether the screen may go. */
   async leave(): Promise<boolean> {
     const { e, widgets } = this.#screen;
     const writing = this.#writing;
@@ -125,7 +128,7 @@ class ProfileEditor {
     if (this.#isLeaving) return;
     if (this.#stands === "page" && !reloadOnly)
       return void nav.api.load({ href: "index", history: true }).catch(() => {});
-    // Among one's own pages it stays, and says that the change is on its way
+    // In the account's hub the editor stays, and says that the change is on its way
     if (this.#stands === "window" || wizard) answer(true);
     if (!wizard) void app.module("menu")?.restart();
   }

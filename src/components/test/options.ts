@@ -21,9 +21,9 @@ export interface ProfileEditorOptions {
   readonly reason?: "changeUserName";
   /** A place of the opener's own for the buttons that save and cancel. */
   readonly panel?: HTMLElement;
-  /** Gets the editor's operations as soon as it stands, for buttons of the opener's own. */
+  /** Gets the editor's functions as soon as it stands, for buttons of the opener's own. */
   readonly events?: (events: ProfileEditorEvents) => void;
-  /** Runs once the name is known to be free, before anything is sent. Nothing is if it answers false. */
+  /** Runs once the name is known to be free, before anything is sent. If it answers false, nothing is sent. */
   readonly presave?: () => Promise<boolean>;
   /** Runs once the profile is on its way. */
   readonly presuccess?: () => Promise<void>;

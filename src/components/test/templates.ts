@@ -9,7 +9,7 @@ import type { ProfileEditorOptions } from "./options";
 import type { ProfileWriting } from "./writing";
 
 export interface Data {
-  /** The account has a profile, but it could not be loaded. */
+  /** Missing if the account has a profile that couldn't be loaded. */
   readonly writing: ProfileWriting | undefined;
   readonly options: ProfileEditorOptions;
   readonly stands: OpeningOf["stands"];
@@ -29,7 +29,7 @@ export function index(view: View): Template {
   const editor = html`
     ${editorForm(view, writing)}
     ${
-      // Whatever it is a part of has a way out of its own
+      // The screen around it has a way to sign out
       stands === "part" || state === 0
         ? nothing
         : html`<div class="profile-leave">
@@ -61,7 +61,7 @@ function editorForm(view: View, writing: ProfileWriting): Template {
     if (!isInside) picture.over(false);
   };
   const bar = options.panel ? nothing : buttons(view, e);
-  // Nobody shall write first and learn of it below
+  // An earlier change still waits: people should read that before they write, not below the form
   const isAbove = writing.isWaiting && !isBusy && !options.wizard;
   const list = { e, add: () => void writing.addAddress(), remove: writing.removeAddress };
   return html`
@@ -124,7 +124,7 @@ function face({ e }: View, { picture }: ProfileWriting): Template {
   `;
 }
 
-/** While an earlier change waits nobody is asked for another one. */
+/** What stands above the fields. */
 function heading({ options, e }: View, { isFirst, isWaiting }: ProfileWriting): Content {
   const { wizard, reason } = options;
   const caption = options.caption ?? (reason ? e(`reason_${reason}`) : "");
@@ -154,7 +154,7 @@ function referrer({ app, e, zsdk }: View, writing: ProfileWriting): Content {
   return html`<div role="list">${personRow(form, { app, e }, e("profileReferrer"), { beside: remove })}</div>`;
 }
 
-/** Only what can be done now. */
+/** The buttons to save and cancel, as far as there is something to save or cancel. */
 export function buttons({ writing, options }: Data, e: Translate): Content {
   if (!writing) return nothing;
   const { isBusy, isChanged, isFirst, isWaiting, picture } = writing;

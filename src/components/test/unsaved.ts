@@ -1,6 +1,7 @@
 /**
- * What somebody has written into their profile and neither saved nor given up. Each letter is kept on the device at once, as in other drafts, so
- * it waits for its writer wherever the editor opens next, also after a reload. A newcomer has no account yet, and one such draft all the same.
+ * What somebody has written into their profile and neither saved nor given up. Each letter is kept on the device at
+ * once, as in other drafts: it is there again wherever the editor opens next, also after a reload. People who are
+ * signing up have no account yet, but such a draft all the same.
  */
 import type { ModuleSettings } from "../../frame/module-settings";
 import type { OtherAddress } from "../../payloads/account";
@@ -9,7 +10,7 @@ import type { Entries } from "../../ui/forms/form";
 
 export interface Unsaved {
   readonly entries: Entries;
-  /** Nothing where it is the profile's own. */
+  /** Missing if it is the profile's own. */
   readonly picture: readonly string[] | undefined;
   readonly addresses: readonly OtherAddress[] | undefined;
 }
@@ -21,7 +22,7 @@ export class UnsavedProfile {
   readonly #settings: ModuleSettings;
   readonly #owner: string;
 
-  /** `owner` is an account's address; nothing for who is signing up. */
+  /** `owner`: the account's address; nothing for somebody who is signing up. */
   constructor(settings: ModuleSettings, owner: string | undefined) {
     this.#settings = settings;
     this.#owner = owner ?? NEWCOMER;
@@ -45,7 +46,7 @@ export class UnsavedProfile {
 
   put(unsaved: Unsaved): void {
     const isKept = this.#settings.set(SCREEN, this.#owner, unsaved);
-    // Where a picture has no room the words may have some
+    // If there is no room for the picture, there may be some for the words
     if (!isKept && unsaved.picture) this.#settings.set(SCREEN, this.#owner, { ...unsaved, picture: undefined });
   }
 

@@ -23,9 +23,9 @@ import { UnsavedProfile } from "./unsaved";
 
 const AVATAR = { width: 150, height: 150 };
 const CROP = { aspectRatio: 1, autoCropArea: 0.9, style: "round apply" } as const;
-/** Milliseconds after the last letter. */
+/** So many milliseconds after the last letter nodes are asked whether the name is free. */
 const PAUSE = 300;
-/** What the network has against names. */
+/** Why the network takes no such name, by what `validation` answers. */
 const WRONG_NAMES: Readonly<Record<string, LabelKey>> = {
   namelength: "name20symbols",
   tessarine: "namereservedts",
@@ -35,9 +35,9 @@ const WRONG_NAMES: Readonly<Record<string, LabelKey>> = {
 export interface ProfileWritingHost {
   readonly scope: Scope;
   draw(): void;
-  /** The profile is on its way. */
+  /** Called when the profile is on its way. */
   saved(): Promise<void>;
-  /** Nothing there could be pressed meanwhile. */
+  /** Called when the form can be used again. `pressed`: the button that had the focus before. */
   settled(pressed: HTMLElement | undefined): void;
 }
 
@@ -48,16 +48,19 @@ export class ProfileWriting {
   readonly #options: ProfileEditorOptions;
   readonly #host: ProfileWritingHost;
   #profile: pUserInfo | undefined;
-  /** What the chain hasn't taken because somebody else was quicker with the name: only that has to be written anew. */
+  /**
+   * The profile that the chain has refused because somebody else was quicker with the name: only the name has to be
+   * written anew.
+   */
   readonly #refused: pUserInfo | undefined;
-  /** Nothing until somebody has changed them. */
+  /** Missing until somebody has changed them. */
   #addresses: readonly OtherAddress[] | undefined;
-  /** Whose invitation a newcomer has followed. */
+  /** The address of the person whose invitation a newcomer has followed. */
   referrer: string | undefined;
   isBusy = false;
   readonly form: Form<ReturnType<ProfileWriting["fields"]>>;
   readonly picture: PictureField;
-  /** Whose profile it is. The window may go on as somebody else while it is on its way. */
+  /** The address whose profile it is. Another account may sign in here while the profile is on its way. */
   readonly #owner: string;
   readonly #unsaved: UnsavedProfile;
   #isGivenUp = false;
@@ -94,7 +97,7 @@ export class ProfileWriting {
         single: true,
         edit: (picture) => this.#cut(picture),
         editFirst: true,
-        // Whoever only signs up has no account that could open them
+        // Somebody who is signing up has no account for which the phone's pictures could be opened
         ...(this.#owner && phonePictures(screen.app, true)),
       },
       { e, draw: host.draw, changed: () => this.#keep() },
@@ -115,7 +118,7 @@ export class ProfileWriting {
   }
 
   #keep(): void {
-    // Whoever has signed out leaves nothing here
+    // After signing out nothing of this account is kept here
     if (this.#isGivenUp || (this.#owner && !this.#screen.user.isItMe(this.#owner))) return;
     if (!this.isChanged) return this.#unsaved.drop();
     const picture = this.picture.values;
@@ -126,18 +129,18 @@ export class ProfileWriting {
     });
   }
 
-  /** The person goes without what they have written. */
+  /** The person doesn't want to keep what they have written. */
   giveUp(): void {
     this.#isGivenUp = true;
     this.#unsaved.drop();
   }
 
-  /** What stands in the fields at first. */
+  /** The profile that the fields show at first. */
   get #shown(): pUserInfo | undefined {
     return this.#profile ?? this.#refused;
   }
 
-  /** The account has none yet. */
+  /** The account has no profile yet. */
   get isFirst(): boolean {
     return this.#profile === undefined;
   }
@@ -146,7 +149,7 @@ export class ProfileWriting {
     return this.#addresses ?? this.#profile?.addresses ?? [];
   }
 
-  /** An earlier change is on the chain's side now and can't be taken back. */
+  /** An earlier change has been sent, and can't be taken back. */
   get isWaiting(): boolean {
     return Boolean(this.#screen.app.Actions.getCurrentAccount()?.getTempUserInfo()?.transaction);
   }
@@ -160,7 +163,7 @@ export class ProfileWriting {
     return written.some((words, place) => words.trim() !== (stands[place] ?? "").trim());
   }
 
-  /** Fresh news of what stands on the chain. What somebody has written stays. */
+  /** Takes over what the chain says now. What somebody has written stays. */
   follow(): void {
     if (this.#owner && !this.#screen.user.isItMe(this.#owner)) return;
     const before = this.#picture;
@@ -211,12 +214,12 @@ export class ProfileWriting {
     }
   };
 
-  /** For the form alone. */
+  /** The fields of `form`. Nobody else calls this. */
   fields() {
     const { app, e, localization } = this.#screen;
     const { about = "", site = "" } = this.#shown ?? {};
     const { available } = localization;
-    // Nobody's language changes because this list doesn't have it
+    // The profile's own language is offered as well: otherwise saving would change it
     const languages = [...new Set(["en", "ru", this.#language] as const)].map((key) => [key, available[key].name]);
     return {
       name: this.#nameField(),
@@ -227,7 +230,7 @@ export class ProfileWriting {
         value: this.#language,
         choices: Object.fromEntries(languages) as Record<LanguageKey, string>,
       }),
-      // Nobody would get the letter
+      // Without a service for letters nobody would get this address
       email: email({ label: e("shareviagroupemail"), hint: e("e13111"), disabled: !app.meta.letters }),
     };
   }
@@ -258,7 +261,7 @@ export class ProfileWriting {
     return isForbidden || this.#taken.has(name.toLowerCase()) ? e("nametaken") : undefined;
   }
 
-  /** While it is typed. What is answered to an older name says nothing about the present one. */
+  /** Asks while the name is typed. An answer for an earlier name says nothing about the present one. */
   #askForName(): void {
     const { name } = this.form.values;
     if (name === this.#asked) return;
@@ -269,7 +272,7 @@ export class ProfileWriting {
     this.#stopAsking = () => clearTimeout(timer);
   }
 
-  /** The nodes decide when nobody answers. */
+  /** If nobody answers the name counts as free: the nodes decide when it is sent. */
   async #isFree(name: string, reload: boolean): Promise<boolean> {
     const { sdk, user } = this.#screen;
     const key = name.toLowerCase();
@@ -294,13 +297,13 @@ export class ProfileWriting {
     if (this.referrer) info.ref.set(this.referrer);
     if (wizard && !(await platform.acceptterms())) return;
     const isFirst = this.isFirst;
-    // Whoever signs in here meanwhile has others
+    // Another account may sign in here meanwhile, and has other keys
     const keys = this.#owner ? user.cryptoKeys() : undefined;
     try {
       widgets.topPreloader2(30);
       if (!(await this.#isFree(name, true))) throw new CodedError("nametaken");
       widgets.topPreloader2(50);
-      // Who has gone to sign in instead is somebody already, and keeps their name
+      // Somebody who went to sign in instead has a name already, and keeps it
       if (wizard && this.#host.scope.closed) return;
       if ((await presave?.()) === false) return;
       const me = this.#owner || user.address.value;
@@ -321,15 +324,18 @@ export class ProfileWriting {
       return void widgets.sitemessage(e("nametaken"));
     }
     this.#unsaved.drop();
-    // They are somewhere else by now, perhaps as somebody else
+    // The person is somewhere else by now, perhaps with another account
     if (this.#host.scope.closed && !wizard) return;
-    // The words that open the account come next, and nothing covers them
+    // While signing up, the words that open the account come next: no sign of success may cover them
     if (!wizard) widgets.successCheck();
     this.cancel();
     await this.#host.saved();
   }
 
-  /** Moving pictures are for people who are known to be who they say they are; from all others a part is taken that stands still. */
+  /**
+   * Makes the picture small. Only people who are known to be who they say they are may have a moving one; others choose
+   * a part of it that stands still.
+   */
   async #cut(original: string): Promise<string | undefined> {
     const { nav, user, widgets, zsdk } = this.#screen;
     if (original.startsWith("data:image/gif") && zsdk.userInfo.getShortForm(user.address.value).real) {

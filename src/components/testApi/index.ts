@@ -1,4 +1,7 @@
-/** For people who run servers: one request to any address, with any method and headers, and what comes back. No screen leads here. */
+/**
+ * For people who run servers: one request to any address, with any method and headers, and what comes back. No screen
+ * leads here.
+ */
 import { bytesOf } from "../../apps/bytes";
 import { syntaxHighlight } from "../../base/coloured-json";
 import { latestOnly, type LatestOnly } from "../../base/latest";
@@ -11,9 +14,9 @@ import "../../ui/kit/fields.css";
 import "./index.css";
 
 const METHODS = ["GET", "POST", "PUT", "PATCH", "DELETE", "HEAD", "OPTIONS"] as const;
-/** Bytes. */
+/** Bytes of an answer that are read. */
 const LONGEST = 5_000_000;
-/** Characters; colours for more than that would hold the page up. */
+/** Characters up to which an answer is coloured: more would hold the page up. */
 const COLOURED = 500_000;
 
 interface Header {
@@ -21,7 +24,7 @@ interface Header {
   value: string;
 }
 interface Answer {
-  /** Of an answer that tells of no success. */
+  /** The status of an answer that isn't a success. */
   readonly status?: string;
   readonly body: SafeHtml | string;
 }
@@ -92,7 +95,10 @@ class RequestTester {
   }
 }
 
-/** Cookies stay here: whoever sends to an address that somebody gave them shall not do it in their own name. */
+/**
+ * Sends the request, without cookies: somebody may have been given the address by a stranger, and shouldn't act there
+ * in their own name.
+ */
 async function request(
   address: string,
   { headers, method, signal }: { method: string; headers: readonly Header[]; signal: AbortSignal },

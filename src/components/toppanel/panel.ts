@@ -1,6 +1,7 @@
 /**
- * A choice of feeds that needs little room: one list, with the posts that have come to each, and a button for topics and tags. No address
- * leads here. Who wants it, for instance at the page's top, gives it a place there.
+ * A choice of feeds that needs little room: one list, with the posts that have come to each, and a button for topics
+ * and tags. No address leads here, and nothing shows it by itself: a screen that wants it, for instance at the page's
+ * top, gives it a place.
  */
 import type { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
@@ -30,9 +31,9 @@ const FEEDS: Readonly<Record<string, Feed>> = {
   },
   "index?r=jury": { label: "jury", counter: "jury", if: ({ sdk }) => sdk.user.isjury() },
 };
-/** Parameters of feeds that aren't among them, and of what people look for. */
+/** Parameters of searches, and of feeds that the list doesn't have. */
 const OTHERS = ["read", "audio", "ss", "sst"] as const;
-/** Larger numbers of new posts say nothing more. */
+/** Numbers of new posts above this one say nothing more. */
 const MOST = 99;
 
 export class TopPanel {
@@ -68,7 +69,7 @@ export class TopPanel {
     );
   }
 
-  /** Empty for a feed that isn't among them. */
+  /** The feed that is open; empty if the list doesn't have it. */
   get #present(): string {
     const { path, parameters } = splitHref(this.#app.nav.get.href());
     const { r, video } = parameters;
@@ -79,11 +80,11 @@ export class TopPanel {
 
   #open(): void {
     const { contents } = this.#form.values;
-    // One that doesn't open isn't the present one
+    // If the feed can't be opened, the list mustn't show it as the present one
     if (contents) void this.#app.nav.api.load({ href: contents, history: true }).catch(() => this.#form.clear());
   }
 
-  /** They belong to the home screen. */
+  /** Opens topics and tags, which belong to the home screen. */
   readonly #openTopics = (): void => {
     if (!this.#app.module("main")) return;
     void this.#app.nav.api.load({ id: "leftpanel", inWnd: true, essenseData: {} }).catch(() => {});

@@ -1,4 +1,7 @@
-/** The payments of some addresses, the newest first: when, which way, how much. Those that wait in the queue stand at the top. */
+/**
+ * The payments of some addresses, the newest first: when, which way, how much. Those that wait in the queue stand at
+ * the top.
+ */
 import type { Scope } from "../../base/scope";
 import { openExplorer } from "../../frame/app-links";
 import { nModule } from "../../frame/module";
@@ -47,15 +50,15 @@ class PaymentsList {
   #isWhole = false;
   #hasFailed = false;
   #isLoading = false;
-  /** Grows whenever the list begins anew: answers for an older one come too late. */
+  /** Grows whenever the list begins anew: answers for an earlier one come too late. */
   #round = 0;
   #block = 0;
   #clock: Intl.DateTimeFormat | undefined;
-  /** By the payment that they stand above. */
+  /** The days that stand above payments, by the payment's id. */
   readonly #days = new Map<string, string>();
   #lastDay: number | undefined;
   readonly #asked = new Set<string>();
-  /** Of payments that came without, by their ids. */
+  /** Amounts of payments that came without one, by their ids. */
   readonly #amounts = new Map<string, number | undefined>();
   #lookAtEnd: (() => void) | undefined;
   #listScope: Scope | undefined;
@@ -85,7 +88,7 @@ class PaymentsList {
     this.#started = started;
     this.#lookAtEnd = undefined;
     await this.#restart(scope);
-    // What is paid now stands there at once
+    // When something is paid now, the list begins anew with it
     let waiting = this.#pending;
     const follow = () => {
       if (waiting === (waiting = this.#pending)) return;
@@ -105,7 +108,7 @@ class PaymentsList {
     this.#round += 1;
     this.#clock = undefined;
     this.#isLoading = false;
-    // Blocks that come meanwhile would move the pages
+    // All pages go by the same height of the chain: new blocks would move them
     this.#block = this.#screen.platform.currentBlock;
     this.#payments = [];
     this.#page = 0;
@@ -130,7 +133,7 @@ class PaymentsList {
     this.#lookAtEnd = watchListEnd(end, { ahead: AHEAD, more }, scope);
   }
 
-  /** The rows of those that are wanted, from the first. */
+  /** Draws the wanted payments anew, from the first. */
   #renew(): void {
     const { el, scope } = this.#started ?? {};
     const rows = el?.querySelector<HTMLElement>(".payments");
@@ -192,11 +195,11 @@ class PaymentsList {
 
   async #fillPreview(): Promise<void> {
     const needsMore = () => !this.#isWhole && this.#page < PREVIEW_PAGES && (this.#list?.length ?? 0) < PREVIEW;
-    // Whoever is loading goes on for all
+    // If a page is being loaded already, that loading goes on until there are enough
     while (!this.#isLoading && !this.#started?.scope.closed && needsMore()) await this.#more();
   }
 
-  /** Posts and all else that moves no coins stand in the whole history alone. */
+  /** Whether the list shows a payment. Posts and all else that moves no coins stand only in the whole history. */
   #isWanted({ act, amount, direction }: Payment): boolean {
     if (this.#options.preview && act && amount === 0) return false;
     return this.#filter === "all" || direction === this.#filter;
@@ -210,12 +213,12 @@ class PaymentsList {
       void nav.api.load({ id: "transactionview", inWnd: true, history: true, essenseData }).catch(() => {});
     };
     const explore = this.#options.preview ? undefined : () => openExplorer(app, `transaction/${txid}`);
-    // The same for all: making it takes longer than the rest of the row
+    // Kept for all rows: making it takes longer than the rest of a row
     const time = (this.#clock ??= new Intl.DateTimeFormat(localization.tag, { timeStyle: "short", hourCycle: "h23" }));
     return paymentRow({ ...payment, amount }, this.#days.get(txid) ?? "", { time, e, platform, zsdk, open, explore });
   }
 
-  /** Above the first payment of a day stands which one it is. */
+  /** Notes above which payments a day has to stand: the first ones of each. */
   #noteDays(payments: readonly Payment[]): void {
     const { e, localization } = this.#screen;
     const dayOf = (date: Date) => new Date(date).setHours(0, 0, 0, 0);
@@ -230,7 +233,7 @@ class PaymentsList {
     }
   }
 
-  /** Names come a moment later than the payments. Many addresses have none, so each is asked for once. */
+  /** Loads names, which come a moment later than the payments. Many addresses have none, so each is asked for once. */
   async #findPeople(payments: readonly Payment[]): Promise<void> {
     const named = payments.flatMap(({ people }) => (people.length === 1 ? people : []));
     const unknown = new Set(named.filter((address) => !this.#asked.has(address)));

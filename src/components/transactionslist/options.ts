@@ -6,7 +6,7 @@ declare module "../../frame/load-record" {
 }
 
 export interface PaymentsListOptions {
-  /** The account's own without them. */
+  /** Whose payments are listed; the account's own without them. */
   readonly addresses?: readonly string[];
   /** Only the latest, as a part of the wallet. */
   readonly preview?: boolean;

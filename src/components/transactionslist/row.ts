@@ -43,7 +43,7 @@ export function paymentRow(payment: Payment, day: string, host: RowHost): Templa
       }
     </span>
   `;
-  // What is not on its way yet has no transaction to look at
+  // An act that isn't on its way yet has no transaction to look at
   const whole = relay
     ? html`<div class="list-row">${row}</div>`
     : html`<div class="payment-line">
@@ -78,7 +78,7 @@ function title(payment: Payment, { e, zsdk }: RowHost): Content {
   if (reward || (act && !first)) return purposeOf(payment, e);
   if (!first) return e("paymentsOwn");
   const form = zsdk.userInfo.getShortForm(first);
-  // Its room is there before the name is
+  // Keeps room for the name until it comes
   if (people.length === 1 && form.awaited) return html`<span class="skeleton">${"\u00a0".repeat(24)}</span>`;
   const who = people.length > 1 ? e("manyCount", people.length) : nameOf(form);
   return e(direction === "in" ? "paymentsFrom" : "paymentsTo", who);

@@ -23,7 +23,7 @@ interface Side {
 interface Data {
   readonly txid: string;
   readonly transaction: TransactionRecord | undefined;
-  /** Nothing where the screen around it tells of the payment. */
+  /** Missing if the screen around it tells of the payment. */
   readonly payment: Payment | undefined;
   /** What a seller has asked for. */
   readonly bill: string;
@@ -52,7 +52,7 @@ class TransactionScreen {
   #bill = "";
   #look: Data["look"] = "waits";
   #asked = 0;
-  /** Only the latest question counts. */
+  /** Counts questions: only the answer to the latest is taken. */
   #round = 0;
   #started: Started<"transactionview", Data> | undefined;
 
@@ -119,7 +119,7 @@ class TransactionScreen {
     this.#draw();
   }
 
-  /** It is told from the reader's side, or else from that of whoever has paid. */
+  /** The addresses from whose side the payment is told: the reader's, or else those of whoever has paid. */
   #sideOf({ vin, vout }: TransactionRecord): readonly string[] {
     const { user } = this.#screen;
     const mine = [user.address.value, ...user.wallet.map(({ address }) => address)];

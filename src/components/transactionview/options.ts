@@ -11,10 +11,10 @@ export interface TransactionOptions {
   readonly txid?: string;
   /** The node to ask. */
   readonly node?: string;
-  /** Nothing is shown of a transaction that it refuses. */
+  /** If it answers false, nothing is shown of the transaction. */
   readonly verify?: (transaction: TransactionRecord) => boolean;
-  /** It may be on its way: asks again until it is there. */
+  /** The transaction may be on its way: asks again until it is there. */
   readonly checkauto?: boolean;
-  /** People may hand it on. */
+  /** People may pass the receipt on. */
   readonly share?: boolean;
 }

@@ -1,6 +1,6 @@
 /**
- * Whether requests go through Tor, how much has gone which way, and whether a server or this computer's own proxy carries them. Phones have a Tor of
- * their own; on the desktop it belongs to the proxy of that computer.
+ * Whether requests go through Tor, how much has gone which way, and whether a server or this computer's own proxy
+ * carries them. Phones have a Tor of their own; on the desktop it belongs to the proxy of that computer.
  */
 import { shuffled } from "../../base/random";
 import type { Scope } from "../../base/scope";
@@ -35,7 +35,7 @@ const SETTLING = 500;
 class Transports {
   readonly #screen: Screen<"transportsmanagement">;
   #scope: Scope | undefined;
-  /** What belongs to the present proxy. */
+  /** Ends when another proxy becomes the current one. */
   #visit: Scope | undefined;
   #stands: OpeningOf["stands"] = "page";
   #orders: ServerOrders | undefined;
@@ -44,7 +44,7 @@ class Transports {
   #changes: Partial<TorSettings> = {};
   #last: NetworkStats | undefined;
   #isNow = false;
-  /** The question stands there, or is on its way. */
+  /** The person is being asked whether to change the proxy, or it is being changed. */
   #isChanging = false;
   #endNow = () => {};
   #show = () => {};
@@ -83,7 +83,7 @@ class Transports {
     this.#begin();
   }
 
-  /** Phones reach the network by themselves. */
+  /** The proxy that the application uses. Phones reach the network by themselves. */
   get #proxy(): Proxy16 | undefined {
     return this.#isPhone ? undefined : this.#screen.api.get.current();
   }
@@ -98,9 +98,9 @@ class Transports {
     return this.#isPhone && hasTor ? shell.plugins.tor : undefined;
   }
 
-  // What is so
+  // What is so now
 
-  /** With the proxy that the application uses now. */
+  /** Begins anew with the proxy that the application uses now. */
   #begin(): void {
     const { e, widgets } = this.#screen;
     this.#visit?.close();
@@ -126,7 +126,7 @@ class Transports {
     const [visit, server] = [this.#visit, this.#orders?.server];
     const runner = this.#runner;
     if (runner) this.#put(fromRunner(runner.settings()));
-    // Others have no Tor that this application could use
+    // Other proxies have no Tor that this application could use
     if (server?.kind !== "computer" || !visit) return;
     const report = await server.report();
     if (visit.closed) return;
@@ -183,7 +183,7 @@ class Transports {
     const command = () => orders.server.command("set.server.settings", { settings: changes });
     const isDone = (await orders.run(command, { isLong: true })) !== undefined;
     if (isDone && this.#settings && this.#orders === orders) this.#put({ ...this.#settings, ...changes });
-    // Where the answer was lost, the proxy's state has told whether it goes by it now
+    // If the answer was lost, the proxy's state has told by now whether it has changed
     const { torenabled3 } = changes;
     if (torenabled3 && (isDone || this.#settings?.torenabled3 === torenabled3))
       tellTorMode(this.#screen.app, orders.server.proxy, torenabled3);
@@ -205,7 +205,7 @@ class Transports {
   async #changeProxy(): Promise<void> {
     const { api, app, e, widgets } = this.#screen;
     if (this.#isChanging) return;
-    // As the button says, whichever serves by the time of the answer
+    // Remembered from the press: by the time of the answer another proxy may be the current one
     const isToServer = this.#proxy?.direct === true;
     const answers = { btn1text: e("dyes"), btn2text: e("dno") };
     this.#isChanging = true;
@@ -216,7 +216,7 @@ class Transports {
     widgets.globalpreloader(true, false, true);
     const direct = api.get.direct();
     const servers = api.get.proxies().filter((proxy) => !proxy.direct);
-    // What was heard of them before may have come from a Tor that is off by now
+    // Earlier answers may have come through a Tor that is off by now, so all servers are asked again
     if (isToServer) await Promise.allSettled(servers.map((proxy) => proxy.api.ping()));
     const candidates = isToServer ? shuffled(await api.get.working()) : direct ? [direct] : [];
     const isChanged = await this.#useFirst(app, candidates);
@@ -226,7 +226,7 @@ class Transports {
     else if (!this.#scope?.closed) this.#begin();
   }
 
-  /** One may have fallen silent since it was last heard of. */
+  /** Uses the first proxy that answers: one may have fallen silent since it was last heard of. */
   async #useFirst(app: Screen["app"], candidates: readonly Proxy16[]): Promise<boolean> {
     for (const proxy of candidates) if (await useProxy(app, proxy)) return true;
     return false;

@@ -10,15 +10,15 @@ import type { TorSettings } from "./tor-settings";
 
 export interface Data {
   readonly stands: OpeningOf["stands"];
-  /** Phones reach the network by themselves. */
+  /** Missing on phones, which reach the network by themselves. */
   readonly proxy: { readonly kind: Administration["kind"]; readonly name: string } | undefined;
   readonly mayChange: boolean;
   readonly isDesktop: boolean;
   /** What this computer's Tor says of itself. */
   readonly torInfo: string;
-  /** Only where Tor can be set. */
+  /** Missing where Tor can't be set. */
   readonly settings: TorSettings | undefined;
-  /** They wait until somebody saves them. */
+  /** Changes that wait until somebody saves them. */
   readonly changes: Partial<TorSettings>;
   readonly stats: NetworkStats | undefined;
   /** The last request was just now. */

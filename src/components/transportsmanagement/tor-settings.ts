@@ -10,7 +10,7 @@ export interface TorSettings {
 
 type Runner = NonNullable<ShellPlugins["tor"]>;
 
-/** Who has never set it doesn't use it. */
+/** The phone's settings. If nobody has set Tor, it isn't used. */
 export function fromRunner({ torMode, bridgeType }: ReturnType<Runner["settings"]> = {}): TorSettings {
   const mode = torMode?.toLowerCase();
   return {
@@ -29,7 +29,7 @@ export function toRunner({ torenabled3, useSnowFlake2 }: Partial<TorSettings>): 
   };
 }
 
-/** What differs from what is set already. */
+/** Those of the changes that differ from what is set already. */
 export function withChange(settings: TorSettings, changes: Partial<TorSettings>): Partial<TorSettings> {
   const { torenabled3, useSnowFlake2 } = changes;
   return {

@@ -12,7 +12,7 @@ declare module "../../frame/load-record" {
   }
 }
 
-/** A number is the part that has come, in percents. */
+/** A number is the part of the release that has come, in percent. */
 type Step = "offered" | "started" | number | "arrived" | "failed";
 
 interface Data {
@@ -23,7 +23,7 @@ interface Data {
 }
 type View = TemplateData<Data, "updatenotifier">;
 
-/** Milliseconds for which the last word can be read. */
+/** Milliseconds for which the last message can be read. */
 const FAREWELL = 5000;
 
 export default nModule("updatenotifier", { create: (screen) => new UpdateOffer(screen), index });
@@ -63,7 +63,7 @@ class UpdateOffer {
     if (this.#step !== "offered") return;
     this.#turn("started");
     const progress = (percent: number) => {
-      // With 100 it has ended, well or not
+      // At 100 the download has ended, whether it was successful or not
       if (percent >= 1 && percent < 100) this.#turn(Math.floor(percent));
     };
     await this.#screen.sdk.updates

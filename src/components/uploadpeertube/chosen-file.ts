@@ -10,14 +10,14 @@ export interface Chosen {
 const MOST = 4 * 1024 ** 3;
 const MATROSKA = "video/x-matroska";
 
-/** Answers what is wrong with it, if anything is. */
+/** Answers the file, or what is wrong with it. */
 export async function checked(file: File | undefined): Promise<Chosen | LabelKey> {
   if (!file) return "videoSelectError";
   const isVideo = file.type.includes("video");
   const isAudio = file.type.includes("audio");
   if (file.size > MOST) return "videoSizeError";
   if (isVideo || isAudio) return { file, isAudio: !isVideo };
-  // Some systems don't know what it is
+  // Some systems don't say what kind of file this is
   if (file.type !== "" || !(await isVideoFormatMatroska(file))) return "videoFormatError";
   const { name, lastModified } = file;
   return { file: new File([file], name, { type: MATROSKA, lastModified }), isAudio: false };

@@ -4,7 +4,7 @@ import type { Chosen } from "./chosen-file";
 
 const WIDTH = 224;
 
-/** Nothing where the browser can't play it. */
+/** Answers nothing if the browser can't play the video. */
 export function firstPicture({ file, isAudio }: Chosen, scope: Scope): Promise<string | undefined> {
   if (isAudio) return Promise.resolve(undefined);
   const life = scope.child();

@@ -1,4 +1,7 @@
-/** Puts a video or a recording on the network's servers, from this device or from a link, and hands its link to whoever waits for it. */
+/**
+ * Puts a video or a recording on the network's servers, from this device or from a link, and hands its link to whoever
+ * waits for it.
+ */
 import { codeOf } from "../../base/coded-error";
 import { preCheck } from "../../base/film-probe";
 import { Scope } from "../../base/scope";
@@ -24,9 +27,11 @@ import "../../ui/kit/video-files.css";
 import "../../ui/kit/writing.css";
 import "./index.css";
 
-/** Multiples of 256: on phones less is lost when the line breaks. */
+/**
+ * Bytes that are sent at a time, multiples of 256. Phones send less, so that less is lost when the connection breaks.
+ */
 const CHUNK = { touch: 524_288, wide: 2_097_152 };
-/** Milliseconds for which people see that it is whole. */
+/** So many milliseconds people see that the upload is complete. */
 const DONE = 300;
 
 let running: UploadWindow | undefined;
@@ -83,7 +88,7 @@ class Upload {
       header: this.#title,
       allowHide: this.#canHide,
       noButtons: true,
-      // It is still moving away when the next one may be wanted
+      // Not only in `onclose`: this window is still moving away when the next one may be opened
       close: () => this.#leave(),
       onclose: () => tell(this.handle.clbks.closed),
     };
@@ -111,7 +116,7 @@ class Upload {
     settings.delete("common", "lastuploadedvideo");
     mobile.unsleep(true);
     scope.own(() => {
-      // What has arrived stays there for when the same file is chosen again
+      // What has arrived stays on the server, for when the same file is chosen again
       this.#uploader?.destroy();
       this.#end();
       mobile.unsleep(false);
@@ -123,7 +128,7 @@ class Upload {
     if (running === this.handle) running = undefined;
   }
 
-  // ---------- May they? ----------
+  // ---------- Whether the account may upload ----------
 
   async #enter(): Promise<void> {
     const { peertubeHandler } = this.#screen.sdk;
@@ -142,11 +147,11 @@ class Upload {
         .canincrease({ template: "video" })
         .catch((): Advice => ({}));
       if (this.#scope.closed) return;
-      // What the account lacks is said below. The server's own words would be another reason for the same
+      // What the account lacks is explained below. The server's own words would only give another reason for the same
       const isServers = !balance && !reputation && !["network", "usersMe"].includes(String(codeOf(error)));
       this.#problem = isServers ? failureText(error, e) : "";
       this.#show({ name: "refused" });
-      // Its place has to stand first
+      // The place for the explanation has to be drawn first
       this.#scope.timeout(() => this.#explain(), 50);
     }
   }
@@ -188,7 +193,7 @@ class Upload {
     });
   }
 
-  /** Whatever goes wrong with it, the file can still go as it is. */
+  /** Makes the film smaller on the desktop, if the person wants that. If it fails, the file is sent as it is. */
   async #transcode({ file, isAudio }: Chosen, work: Scope): Promise<Transcoded | undefined> {
     const { app, sdk } = this.#screen;
     if (isAudio || !app.electronview || !sdk.usersettings.meta.videoTranscoding.value) return undefined;
@@ -199,7 +204,7 @@ class Upload {
 
   async #upload(film: VideoFile, read: Transcoded["getChunk"] | undefined, stage: LabelKey): Promise<string> {
     const { app, sdk } = this.#screen;
-    // What has arrived of a film that can't be read any more is of no use
+    // An earlier upload of a film that can't be read any more is of no use
     void this.#uploader?.cancel().catch(() => {});
     this.#progress({ stage, done: 0 });
     this.#uploader = await sdk.peertubeHandler.uploader(film, {
@@ -237,12 +242,12 @@ class Upload {
       this.#progress({ done: 1, isWaiting: false });
       work.timeout(() => void this.#hand(video), DONE);
     } catch (error) {
-      // Whoever has ended it knows
+      // The person has stopped the work, and needn't be told
       if (work.closed) return;
       Logger.error({ err: code === 401 ? "videoUploadError" : "videoImportError", code, payload: failureNote(error) });
       this.#end();
       this.#problem = failureText(error, e);
-      // The address stays for who has mistyped it
+      // The address stays in its field, for people who have mistyped it
       this.#show(file ? { name: "idle" } : { name: "linking", field: this.#form.draw() });
       if (!this.#isHidden) return;
       widgets.sitemessage(this.#problem);
@@ -250,7 +255,7 @@ class Upload {
     }
   }
 
-  /** To those who wait for it; else the next composer finds it. */
+  /** Hands the link to those who wait for it. If nobody does, the next composer finds it. */
   async #hand(video: string): Promise<void> {
     const { e, sdk, widgets } = this.#screen;
     const { added } = this.handle.clbks;
@@ -292,7 +297,7 @@ class Upload {
     this.#draw(this.#data);
   }
 
-  /** A minimized window shows nothing but its title, which then tells how far it is. */
+  /** Writes the window's title. Of a minimized window it is all that can be seen, so it tells how far the work is. */
   #name(): void {
     const { e } = this.#screen;
     const [name, state] = this.#title.children;
@@ -301,7 +306,7 @@ class Upload {
     const now = this.#state;
     if (!state) return;
     if (now.name !== "working") return void (state.textContent = title);
-    // There is room for one word
+    // The title has room for one word
     const stage = now.stage.endsWith("_uploading") ? "uploadVideoProgress" : now.stage;
     state.textContent = now.isWaiting ? e("uploadCut") : `${percent(now.done)} · ${stageText(stage, e)}`;
   }
@@ -321,7 +326,7 @@ class Upload {
     choose: ({ currentTarget }) => {
       const input = currentTarget as HTMLInputElement;
       const file = input.files?.[0];
-      // The same one can be chosen again
+      // Otherwise the same file couldn't be chosen again
       input.value = "";
       void this.#take(file);
     },

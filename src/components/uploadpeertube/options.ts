@@ -14,7 +14,10 @@ declare module "../../frame/load-record" {
 }
 declare module "../../frame/module" {
   interface ScreenHooks {
-    /** There is one window at most. It works on when the screen that opened it has gone, and the next one takes it over. */
+    /**
+     * The window for uploads, of which there is one at most. It works on when the screen that opened it has gone, and
+     * the next one takes it over.
+     */
     uploadpeertube: { readonly running: UploadWindow | undefined };
   }
 }
@@ -35,7 +38,7 @@ export interface UploadWindow {
   uploading(): boolean;
   /** Stops the work; the window stays. */
   cancel(): void;
-  /** Brings it back when it was put aside. */
+  /** Brings the window back if it was put aside. */
   show(): void;
   close(): void;
 }

@@ -16,7 +16,7 @@ export type State =
       readonly stage: LabelKey;
       /** 0 to 1. */
       readonly done: number;
-      /** The line is gone. */
+      /** The connection is lost. */
       readonly isWaiting: boolean;
       readonly file?: File;
       readonly picture?: string;
@@ -26,7 +26,7 @@ export interface Data {
   readonly now: State;
   readonly isAudio: boolean;
   readonly quota: Quota | undefined;
-  /** Of a file whose upload was cut off. */
+  /** The name of a file whose upload was cut off. */
   readonly unfinished: string | undefined;
   readonly problem: string;
   readonly on: {
@@ -162,7 +162,7 @@ function work({ app, e, on }: View, { stage, done, isWaiting, file, picture }: S
   `;
 }
 
-/** Elsewhere a number follows. */
+/** The name of a stage without its colon: elsewhere a number follows. */
 export function stageText(stage: LabelKey, e: View["e"]): string {
   return e(stage as "importingVideo").replace(/:$/, "");
 }

@@ -14,13 +14,13 @@ export interface Entry {
   readonly name: string;
   readonly icon: IconName;
   readonly report: Own | ScreenId;
-  /** It stands in the list; an address opens it in any case. */
+  /** The entry stands in the list. An address opens it in any case. */
   readonly isListed: boolean;
-  /** Also where there is room for a choice only. */
+  /** The entry also stands in the field that takes the list's place on phones. */
   readonly isOffered: boolean;
-  /** Beside the name, on phones. */
+  /** Stands beside the name, on phones. */
   readonly value?: string;
-  /** It is a page of its own. */
+  /** The entry leads to a page of its own. */
   readonly leaves?: true;
   /** On phones it has a window of its own. */
   readonly alone?: true;

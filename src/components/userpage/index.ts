@@ -1,6 +1,6 @@
 /**
- * Everything about one's own account: its entries beside the screen that was chosen among them. On phones it opens in a window as the
- * main menu. Its address names the entry: `userpage?id=wallet`.
+ * Everything about one's own account: its entries beside the screen that was chosen among them. On phones it opens in a
+ * window as the main menu. Its address names the entry: `userpage?id=wallet`.
  */
 import { CodedError, codeOf } from "../../base/coded-error";
 import { nModule } from "../../frame/module";
@@ -23,7 +23,7 @@ import { index, type Data } from "./templates";
 import "../../ui/kit/fields.css";
 import "./index.css";
 
-/** An entry that opens elsewhere is seen first; then the menu under it goes. */
+/** Milliseconds until the menu closes when an entry opens elsewhere. That has to be seen first. */
 const AFTERWARDS = 200;
 /** Names the entry that is open in the window: a step back leads to the menu again. */
 const ENTRY = "entry";
@@ -40,9 +40,9 @@ class AccountHub {
   /** The open entry has a place in the browser's history. */
   #hasPlace = false;
   #opened: Opened | undefined;
-  /** Where people have a PIN. */
+  /** Locks the application. Only for people who have a PIN. */
   #lock: (() => void) | undefined;
-  /** Where no store brings the newest release. */
+  /** Gets the newest release. Only where no store does that. */
   #update: ((event: Event) => void) | undefined;
   /** Counts the entries that were opened: only the last one is shown. */
   #openings = 0;
@@ -83,7 +83,7 @@ class AccountHub {
     };
     scope.hear(platform.actionListeners, refresh);
     scope.own(Actions.on("change", refresh));
-    // What came while the hub was opening
+    // Takes over what came while the hub was opening
     refresh();
     void sdk.pinlock
       .load()
@@ -102,7 +102,7 @@ class AccountHub {
         this.#update = isOurs ? (event) => void this.#getUpdate(event) : undefined;
         if (isOurs && !scope.closed) started.draw(this.#data);
       }, reportError);
-    // It could not be known who this is
+    // Nodes couldn't say whether the account is registered: once they can, the hub begins anew
     if (!user.validate() && errors.connection()) scope.hear(iclbks, () => void this.#screen.restart());
     const entry = this.#entries.find(({ id }) => id === this.#present);
     if (entry) await this.#show(entry);
@@ -116,7 +116,7 @@ class AccountHub {
     await this.#show(entry);
   }
 
-  /** In a window nothing is chosen at first. */
+  /** The entry that an address names. In a window nothing is chosen at first. */
   #chosenBy({ id = "", [ENTRY]: inWindow }: Parameters): Entry | undefined {
     const { sdk, user } = this.#screen;
     if (!this.#isPrimary) return this.#entries.find((entry) => entry.id === inWindow);
@@ -125,14 +125,14 @@ class AccountHub {
     return this.#entries.find((entry) => entry.id === (id || first)) ?? (id ? undefined : this.#firstThatIsThere());
   }
 
-  /** Until the usual one is built. */
+  /** The first entry that the hub can show, if the usual one isn't there. */
   #firstThatIsThere(): Entry | undefined {
     return this.#screen.user.getstate() === 0
       ? undefined
       : this.#entries.find(({ isListed, leaves }) => isListed && !leaves);
   }
 
-  /** Visitors need an account first: a new one, or by the `entrance` their own. */
+  /** Opens an entry. Visitors need an account first: a new one, or with `entrance` their own. */
   async #choose(entry: Entry, entrance?: "authorization"): Promise<void> {
     const { app, close, mobile, nav, sdk } = this.#screen;
     if (app.mobileview) mobile.vibration.small();
@@ -163,7 +163,7 @@ class AccountHub {
     await this.#show(entry);
   }
 
-  /** Visitors are led to an account first. */
+  /** Whether an entry needs an account, and the person has none. */
   #isForMembers({ report }: Entry): boolean {
     const { app, user } = this.#screen;
     return user.getstate() === 0 && !(report in app.map && app.map[report as ScreenId].anonimus);
@@ -180,7 +180,7 @@ class AccountHub {
     await new Promise<void>((resolve) => rifticker.add(() => resolve()));
     const place = this.#started?.el.querySelector<HTMLElement>(".hub-report");
     if (!place || opening !== this.#openings) return;
-    // They have just signed out in another window, or follow an old link
+    // The person has just signed out in another tab, or follows an old link
     if (this.#isForMembers(entry)) return this.#invite(place, entry);
     const opened = await this.#load(entry.report, place).catch(() => {
       if (opening === this.#openings) this.#failed(place, entry);
@@ -224,7 +224,7 @@ class AccountHub {
     const me = zsdk.userInfo.getmy();
     const key = ({ followers: "subscribers", following: "subscribes", blocking: "blocking" } as const)[kind];
     await me?.loadRelations([key], sdk.user.loadRelation);
-    // Nobody shall read that there is no one when it can't be known
+    // If the list couldn't be loaded, it mustn't look as if it were empty
     if (!me?.[`${key}_loaded`]) throw new CodedError("e13230");
     const blocked = new Set(kind === "blocking" ? [] : me.blocking.map(addressOf));
     const addresses = me[key].map(addressOf).filter((address) => !blocked.has(address));
@@ -265,7 +265,7 @@ class AccountHub {
     );
   }
 
-  /** For whoever helps people with their updates. */
+  /** Says which program has installed the application, for whoever helps people with their updates. */
   async #tellInstaller(event: Event): Promise<void> {
     const { app, e, sdk, widgets } = this.#screen;
     if (!app.shell.plugins.packages) return;

@@ -6,7 +6,7 @@ declare module "../../frame/load-record" {
 }
 
 export interface AccountHubOptions {
-  /** Its entries leave the address alone. */
+  /** Choosing an entry doesn't change the address. */
   readonly rmhistory?: boolean;
   /** Handed on to the accounts of this device. */
   readonly dumpkey?: boolean;

@@ -10,7 +10,7 @@ import type { Entry } from "./entries";
 export interface Data {
   readonly entries: readonly Entry[];
   readonly present: Entry | undefined;
-  /** It is the page, and not the menu over it. */
+  /** The hub is the page itself, and not the menu over another one. */
   readonly isPrimary: boolean;
   /** Nobody could say whether the account is registered. */
   readonly isCut: boolean;
@@ -30,7 +30,7 @@ export interface Data {
 }
 type View = TemplateData<Data, "userpage">;
 
-/** Tables, which take the room beside them. */
+/** Entries with tables, which take the room beside them. */
 const WIDE: ReadonlySet<string> = new Set(["boosts", "earnings", "system16", "wallet"]);
 
 export function index(view: View): Template {
@@ -120,13 +120,13 @@ function list({ account, app, e, entries, lock, present, on, update, version }: 
   `;
 }
 
-/** Phones have no room for the list beside the page. */
+/** The entries as a field to choose from: phones have no room for the list beside the page. */
 function choice({ account, e, entries, present, on }: View): Template {
   const choose = ({ target }: Event) => {
     const field = target as HTMLSelectElement;
     const { value } = field;
     if (value === "signout") {
-      // They may stay after all
+      // The question may be answered with "no": then the field has to show the present entry
       field.value = present?.id ?? "";
       return on.signOut();
     }

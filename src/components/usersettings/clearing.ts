@@ -8,7 +8,10 @@ import { html, type Template } from "../../ui/html";
 
 type View = Screen<"usersettings">;
 
-/** What the network may have already stays, or somebody would do it again and pay twice. */
+/**
+ * Deletes waiting acts. Those that the network may have already stay: otherwise somebody would do them again, and pay
+ * twice.
+ */
 export async function askToClearActs({ app, e, widgets }: View): Promise<void> {
   const account = app.Actions.getCurrentAccount();
   const question = twoLines(e("cleartempactions"), e("settingsActsStay"));
@@ -16,7 +19,7 @@ export async function askToClearActs({ app, e, widgets }: View): Promise<void> {
   if (!(await widgets.ask(question, answers))) return;
   if (!account) return;
   await account.inTurn(() => account.clear());
-  // It has forgotten its coins, too
+  // With its acts the account has forgotten its coins
   await account.updateUnspents().catch(() => undefined);
 }
 

@@ -1,6 +1,6 @@
 /**
- * What people can choose about the application, and what it keeps of theirs: a choice counts at once, in all windows. Whatever deletes
- * something says what, and asks first.
+ * What people can choose about the application, and what it keeps of theirs: a choice counts at once, in all tabs.
+ * Whatever deletes something says what, and asks first.
  */
 import { codeOf } from "../../base/coded-error";
 import { nModule } from "../../frame/module";
@@ -24,7 +24,7 @@ class SettingsScreen {
   readonly #screen: Screen<"usersettings">;
   #stands: OpeningOf["stands"] = "page";
   #pin: PinLock | undefined;
-  /** Posts that are kept with their videos; nothing where none can be. */
+  /** How many posts are saved with their videos; missing where that isn't possible. */
   #savedVideos: number | undefined;
   #draw = () => {};
 
@@ -39,7 +39,7 @@ class SettingsScreen {
   async getdata({ stands, state }: OpeningOf<"usersettings">): Promise<Data> {
     const { app, sdk } = this.#screen;
     this.#stands = stands;
-    // The desktop's shell may take its time over one of them
+    // The desktop's shell may take its time over one of the settings
     void sdk.usersettings.init().then(() => this.#draw(), reportError);
     if (state === 1) await app.Actions.prepare().catch(() => {});
     this.#pin = state === 1 ? await findPinLock(app) : undefined;
@@ -54,9 +54,9 @@ class SettingsScreen {
     };
     scope.own(Actions.on("change", this.#draw));
     if (this.#pin) scope.register(this.#pin.clbks.change, "usersettings", this.#draw);
-    // Other windows choose, too
+    // People may also choose in other tabs
     scope.listen(window, "storage", this.#draw);
-    // What came while the window was opening
+    // Draws what came while the window was opening
     this.#draw();
   }
 
@@ -102,7 +102,7 @@ class SettingsScreen {
 
   async #openKeypad(mode: "set" | "change" | "disable"): Promise<void> {
     const { app, e, nav } = this.#screen;
-    // Whoever forgets the PIN gets in with the words only, and can't see them any more by then
+    // Whoever forgets the PIN gets in with the account's words only, and can't look them up any more by then
     if (mode === "set" && !(await goesWithoutWords(app, e("pinlock_set")))) return;
     await nav.api.load({ id: "pinlock", inWnd: true, eid: "pinlocksettings", essenseData: { mode } }).catch(() => {});
   }

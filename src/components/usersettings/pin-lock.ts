@@ -14,6 +14,6 @@ export interface PinLock {
 export async function findPinLock({ sdk }: Application): Promise<PinLock | undefined> {
   const { pinlock } = sdk as { readonly pinlock?: { load(): Promise<PinLock> } };
   const lock = await pinlock?.load().catch(() => undefined);
-  // One that is there can be changed and removed also where no other could be set
+  // A PIN that is set can be changed and removed, also where no other could be set
   return lock && (lock.enabled() || lock.available()) ? lock : undefined;
 }

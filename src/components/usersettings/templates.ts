@@ -14,10 +14,10 @@ import type { PinLock } from "./pin-lock";
 export interface Data {
   readonly stands: OpeningOf["stands"];
   readonly groups: readonly SettingGroup[];
-  /** Nothing where no PIN can be set. */
+  /** Missing where no PIN can be set. */
   readonly pin: PinLock | undefined;
   readonly acts: readonly Action[];
-  /** How many videos lie on the device; nothing where none can. */
+  /** How many videos lie on the device; missing where none can. */
   readonly savedVideos: number | undefined;
   readonly on: {
     choose(key: SettingKey, value: boolean | string): void;
@@ -119,7 +119,7 @@ function look({ app, e, on }: View): Content {
   return html`
     ${segments("theme", e("settingsTheme"), themes, theme.current, on.theme, (key) => SIGNS[key])}
     ${
-      // Elsewhere the browser or the phone decides
+      // Without this plugin the browser or the phone decides about the size
       app.shell.plugins.zoom ? segments("scale", e("uiScaleSetting"), scales(), uiScale.current, on.scale) : nothing
     }
   `;
@@ -153,7 +153,7 @@ function segments<Key extends string>(
   `;
 }
 
-/** Switches first, then what has more than two answers. */
+/** The rows of some settings: switches first, then those with more than two answers. */
 function options({ app, e, on }: View, keys: readonly SettingKey[]): Content {
   const { meta } = app.sdk.usersettings;
   const switches = keys.filter((key) => meta[key].type === "BOOLEAN");

@@ -41,7 +41,7 @@ class UsersList {
   async getdata({ essenseData: options, scope, stands }: OpeningOf<"userslist">): Promise<Data> {
     const { redirect, zsdk } = this.#screen;
     if (!options.addresses && options.empty === undefined) {
-      // Its address alone names nobody
+      // The screen's address alone names nobody
       if (stands === "page") await redirect("index");
       throw notShown();
     }
@@ -56,7 +56,7 @@ class UsersList {
     if (rows && end) await new Rows(this.#screen, this.#data, { rows, end, scope }).start();
   }
 
-  /** Everybody, in a window that ends with this list. */
+  /** Shows everybody, in a window that ends with this list. */
   #showAll(options: UsersListOptions, within: Scope): void {
     const essenseData = { ...options, preview: false };
     const opening = { id: "userslist", essenseData, inWnd: true, history: true, within } as const;

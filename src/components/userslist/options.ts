@@ -9,7 +9,7 @@ declare module "../../frame/load-record" {
 
 export interface UsersListOptions {
   readonly addresses?: readonly string[];
-  /** Those closest to the reader first, or in any order; without it as they are given. */
+  /** The people closest to the reader first, or any order; without it they come as they are given. */
   readonly sort?: "commonuserrelation" | "random";
   readonly caption?: string;
   /** Stands beside the caption. */
@@ -18,6 +18,6 @@ export interface UsersListOptions {
   readonly empty?: string;
   /** More about a person, in their row. */
   readonly extra?: (address: string) => Content;
-  /** Only the first of them; the others come in a window. */
+  /** Shows only the first people; the others come in a window. */
   readonly preview?: boolean;
 }

@@ -3,7 +3,7 @@ import type { UsersListOptions } from "./options";
 
 const DRAWS = 1001;
 
-/** Each address once; those with equal points keep their order. Nobody waits for a hundred thousand of them. */
+/** Each address once; those with equal points keep their order. This has to be quick for a hundred thousand of them. */
 export function inOrder(
   addresses: readonly string[],
   sort: UsersListOptions["sort"],
@@ -14,7 +14,7 @@ export function inOrder(
   return sort === "random" ? highestFirst(once, () => Math.floor(Math.random() * DRAWS)) : once;
 }
 
-/** Most people have the same few points, so there is little to compare. */
+/** Sorts groups of people with equal points: most have the same few, so there is little to compare. */
 function highestFirst(addresses: readonly string[], points: (address: string) => number): readonly string[] {
   const groups = new Map<number, string[]>();
   for (const address of addresses) {

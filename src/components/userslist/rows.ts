@@ -17,7 +17,7 @@ const ROW = 58;
 
 export interface Place {
   readonly rows: HTMLElement;
-  /** Below the rows: says that more are coming. */
+  /** Stands below the rows, and says that more are coming. */
   readonly end: HTMLElement;
   readonly scope: Scope;
 }
@@ -80,7 +80,7 @@ export class Rows {
     this.#isLoading = true;
     rows.ariaBusy = "true";
     draw(end, html`${page.slice(0, from === 0 ? PREVIEW : 1).map(() => shape)}`);
-    // Without their names they are still people whom one can follow
+    // People can be followed without their names, too
     await this.#screen.sdk.users.get(page, true).catch(() => {});
     if (scope.closed) return;
     for (const [index, address] of page.entries()) this.#numbers.set(address, from + index + 1);
@@ -90,7 +90,7 @@ export class Rows {
     this.#isLoading = false;
   }
 
-  /** The connection is back: those who came without a name get theirs. */
+  /** Once the connection is back, people who came without a name get theirs. */
   async #learnNames(): Promise<void> {
     const { sdk, zsdk } = this.#screen;
     const nameless = this.#list.entries.filter((address) => !zsdk.userInfo.get(address)).slice(0, PAGE);

@@ -1,4 +1,7 @@
-/** What the signed-in account may still do today, how the network sees it, and what would give it more. Part of the account's own pages. */
+/**
+ * What the signed-in account may still do today, how the network sees it, and what would give it more. Part of the
+ * account's own pages.
+ */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { Limits } from "../../platform/people/limits";
@@ -33,7 +36,7 @@ class AccountState {
     this.#isWindow = stands === "window";
     this.#shortage = undefined;
     const again = () => void this.#read().then(this.#show);
-    // Something was done here, and less is left
+    // When something was done here, less is left to do today
     hear(this.#screen.sdk.ustate.clbks, again);
     hear(this.#screen.iclbks, again);
     await this.#read();
@@ -46,13 +49,13 @@ class AccountState {
 
   async #read(): Promise<void> {
     const { sdk, zsdk } = this.#screen;
-    // Without a network the last that was heard
+    // Without a network the last figures stand here
     this.#standing = (await sdk.ustate.me(true)) ?? zsdk.userState.getmy() ?? {};
     const [low, used] = [this.#limits.haslowlimits(this.#standing), this.#limits.haszerolimits(this.#standing)];
     if (low.length === 0 && used.length === 0) this.#shortage = undefined;
     else {
       const advice = await this.#limits.canincrease({ template: "trial" });
-      // Who can do nothing about it isn't told to
+      // People who can do nothing about a shortage aren't told of it
       if (Object.keys(advice).length > 0) this.#shortage = { used, advice };
     }
   }

@@ -10,7 +10,7 @@ export interface Data {
   readonly isBlocked: boolean;
   /** The figures are old, or there are none. */
   readonly isOffline: boolean;
-  /** Empty when it couldn't be loaded. */
+  /** Empty if it couldn't be loaded. */
   readonly standing: Partial<UserStateRecord>;
   readonly limits: readonly Limit[];
   /** Something runs out, and the person can do something about it. */

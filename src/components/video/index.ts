@@ -15,11 +15,11 @@ import "./index.css";
 
 interface Data {
   readonly site: string;
-  /** Without an office that takes letters nobody is asked for theirs. */
+  /** Asks for the visitor's address; missing if nothing here takes letters. */
   readonly join: (() => void) | undefined;
 }
 
-/** As the office reads them. */
+/** Addresses as the service for letters takes them. */
 const EMAIL = /^[\w.-]+@[\w.-]+\.[A-Za-z]{2,4}$/;
 const LIVE = "https://stream.brighteon.com/embed/";
 
@@ -101,7 +101,7 @@ class PresentationPage {
   }
 }
 
-/** As each site offers its films to others. */
+/** The address of a film, as each site offers its films to others. */
 function addressOf({ id, server = "", source = "youtube" }: Presentation): string {
   const film = encodeURIComponent(id);
   switch (source) {

@@ -17,17 +17,17 @@ import { withoutPromotion } from "./words";
 export interface Film {
   readonly link: string;
   readonly name: string;
-  /** The chain's, where it has one. */
+  /** The film's post, if it has one. */
   readonly post?: pShare;
-  /** Its server doesn't have it any more. */
+  /** The film's server doesn't have it any more. */
   readonly isGone?: boolean;
 }
 
 interface Host {
-  /** What happens with a film is another thing. */
+  /** Called when something begins or ends with a film, such as its removal. */
   changed(id: string): void;
   removed(link: string): void;
-  /** Its words or its picture are new. */
+  /** Called when a film has other words or another picture. */
   renewed(link: string): void;
 }
 
@@ -38,7 +38,7 @@ export class FilmDeeds {
   readonly #screen: Screen<"videoCabinet">;
   readonly #scope: Scope;
   readonly #host: Host;
-  /** By the film's id. */
+  /** What is being done with films, by their ids. */
   readonly #busy = new Map<string, LabelKey>();
 
   constructor(screen: Screen<"videoCabinet">, scope: Scope, host: Host) {
@@ -47,7 +47,7 @@ export class FilmDeeds {
     this.#host = host;
   }
 
-  /** What happens with it; nothing when nothing does. */
+  /** What is being done with a film; nothing if nothing is. */
   busy(link: string): LabelKey | undefined {
     return this.#busy.get(parselink(link).id);
   }
@@ -96,7 +96,7 @@ export class FilmDeeds {
     return Date.now() + this.#screen.platform.timeDifference * 1000 - time.getTime() < DAY;
   }
 
-  /** The composer gets it with all that its server knows. */
+  /** Opens the composer with a film, and with all that its server says of it. */
   async publish(link: string, button: HTMLElement): Promise<void> {
     if (isWorking(button)) return;
     const { nav, sdk } = this.#screen;
@@ -121,7 +121,7 @@ export class FilmDeeds {
       await composer;
     };
     try {
-      // Until the composer stands: another press would open a second one
+      // The button is busy until the composer stands: another press would open a second one
       await working(button, open());
     } catch (error) {
       if (!this.#scope.closed) this.#tell(error);
@@ -150,7 +150,7 @@ export class FilmDeeds {
     }
   }
 
-  /** Only this device still knows of it. */
+  /** For a film whose server is out of reach: only this device still knows of it, and can take it off the list. */
   async #takeOff(link: string, name: string): Promise<void> {
     const { app, e, widgets } = this.#screen;
     const isSure = await widgets.ask(e("cabinet_leftQuestion"), {
@@ -163,7 +163,7 @@ export class FilmDeeds {
     this.#host.removed(link);
   }
 
-  /** It stands again should the network refuse that. */
+  /** Deletes a film's post. Should the network refuse that, the post stands again. */
   async #removePost({ txid }: pShare): Promise<void> {
     const { Logger, e, platform, sdk, widgets } = this.#screen;
     if (!(await widgets.ask(e("removePostDialog"), { btn1text: e("dyes"), btn2text: e("dno") }))) return;
@@ -189,7 +189,7 @@ export class FilmDeeds {
     try {
       const taken = () => this.#host.renewed(link);
       await nav.api.ask("editVideoDescription", { link, taken });
-      // Its picture may be another one, too
+      // The film's picture may have changed as well
       this.#host.renewed(link);
     } catch (error) {
       widgets.sitemessage([e("errorChangingDescription"), failureText(error, e, "")].filter(Boolean).join(": "));

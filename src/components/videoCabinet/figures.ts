@@ -28,7 +28,7 @@ export async function allViews(app: App): Promise<Views> {
   const hosts = groups.flatMap(([first]) => first ?? []);
   const answers = await Promise.allSettled(hosts.map((host) => sdk.peertubeHandler.totalViews({ host })));
   const sum = answers.reduce((total, answer) => total + (answer.status === "fulfilled" ? answer.value : 0), 0);
-  // Who is refused has an answer
+  // A refusal is an answer, too: that server isn't silent
   const isSilent = (answer?: PromiseSettledResult<number>) =>
     answer?.status === "rejected" && !(Number(statusOf(answer.reason)) < 500);
   const known = knownViews(app, address);

@@ -1,4 +1,7 @@
-/** All films of somebody: those that wait for their post, those that have one, and how they do. What doesn't answer takes nothing else away. */
+/**
+ * All films of somebody: those that wait for their post, those that have one, and how they do. A server that doesn't
+ * answer takes nothing else away.
+ */
 import type { Scope } from "../../base/scope";
 import { allRatings } from "../../cards/film-ratings";
 import { nModule } from "../../frame/module";
@@ -45,7 +48,7 @@ class Cabinet {
   #stands: OpeningOf["stands"] = "part";
   #lists: Lists | undefined;
   #isRefused = false;
-  /** The last try to get in: an earlier one may fail after it. */
+  /** The latest try to sign in at the video server: an earlier one may fail after it. */
   #entering: symbol | undefined;
   #views: Data["views"] = "loading";
   #ratings: Data["ratings"] = "loading";
@@ -77,7 +80,7 @@ class Cabinet {
         lists.unposted.removed(link);
         lists.posted.removed(link);
         changed();
-        // Its button was the place of whoever uses the keyboard
+        // The film may have had the focus, which goes to the heading of its list
         const heading = this.#started?.el.querySelector<HTMLElement>(`section:has([data-${list}]) h2`);
         if (heading && !focused()) takeFocus(heading);
       },
@@ -221,7 +224,7 @@ class Cabinet {
 
   // ---------- What the person does ----------
 
-  /** Only what didn't answer. */
+  /** Asks again for what hasn't been answered, and only for that. */
   #again(): void {
     const { posted, unposted } = this.#lists ?? {};
     const { films, silent = [] } = unposted ?? {};
@@ -248,7 +251,7 @@ class Cabinet {
     this.#draw();
   }
 
-  /** A film whose post has gone waits for another one. */
+  /** A post was deleted, or its deletion refused. A film without a post waits for another one. */
   #lookAgain(txid: string, isThere: boolean): void {
     const { posted, unposted } = this.#lists ?? {};
     const link = posted?.linkOf(txid);
@@ -286,7 +289,7 @@ class Cabinet {
     this.#attach();
   }
 
-  /** Until its window stands: another press would open a second one. */
+  /** The button is busy until the window stands: another press would open a second one. */
   #open({ currentTarget: button }: Event, open: () => Promise<void>): void {
     if (button instanceof Element && !isWorking(button)) void working(button, open()).catch(() => {});
   }
@@ -295,7 +298,7 @@ class Cabinet {
     return this.#screen.app.module("uploadpeertube")?.hooks?.running;
   }
 
-  /** Also to one that was begun elsewhere. It goes on when the cabinet has closed. */
+  /** Listens to the upload that is running, also if it was begun elsewhere. It goes on when the cabinet has closed. */
   #attach(): void {
     const { scope } = this.#lists ?? {};
     const running = this.#running;
@@ -325,7 +328,7 @@ class Cabinet {
     void this.#readQuota();
   }
 
-  // ---------- ----------
+  // ---------- What is shown ----------
 
   #draw(): void {
     this.#started?.draw(this.#data);
@@ -356,7 +359,7 @@ class Cabinet {
         words: posted?.words ?? "",
         sort: posted?.sort ?? "id desc",
       },
-      // Whoever isn't let in knows that already
+      // If the video server doesn't let the person in, the page says so already
       silent: [
         ...new Set([...(this.#isRefused ? [] : this.#silent), ...(posted?.silent ?? []), ...(unposted?.silent ?? [])]),
       ],

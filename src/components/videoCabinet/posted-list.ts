@@ -65,7 +65,7 @@ export class PostedList {
     return this.#pages.words;
   }
 
-  /** Those that can be seen. */
+  /** How many films can be seen: deleted ones don't count. */
   get count(): number {
     return this.#list?.entries.filter((post) => this.#present(post)).length ?? 0;
   }
@@ -74,7 +74,7 @@ export class PostedList {
     return this.#list?.entries.find((post) => post.txid === txid)?.url;
   }
 
-  /** In another post than that one. */
+  /** Whether another post than that one shows the film here. */
   shows(link: string, txid: string): boolean {
     return this.#list?.entries.some((post) => post.url === link && post.txid !== txid && this.#present(post)) === true;
   }
@@ -101,7 +101,7 @@ export class PostedList {
     await this.more();
   }
 
-  /** After a failure the same page once more. */
+  /** Loads the next page; after a failure the same one once more. */
   async more(): Promise<void> {
     const pages = this.#pages;
     const isPresent = () => pages === this.#pages && !this.#scope.closed;
@@ -184,7 +184,7 @@ export class PostedList {
     }
   }
 
-  /** With what is happening to it; nothing when it is gone. */
+  /** The post with its latest changes; nothing if it or its film is gone. */
   #present(entry: pShare): pShare | undefined {
     const post = this.#screen.zsdk.share.get(entry.txid) ?? entry;
     return post.deleted || this.#removed.has(parselink(post.url).id) ? undefined : post;
@@ -193,7 +193,7 @@ export class PostedList {
   #draw(entry: pShare): Template {
     const { app, e, nav } = this.#screen;
     const post = this.#present(entry);
-    // Should the network refuse the end of its post, it stands here again
+    // A deleted post is only hidden: should the network refuse that, it stands here again
     if (!post) return html`<div hidden></div>`;
     const { caption, renders, txid, url: link } = post;
     const known = this.#known.get(link);

@@ -22,7 +22,7 @@ export class PostedFilms {
     this.sort = sort;
   }
 
-  /** The next ones that are there. Fails as the node does; then the same ones come with the next call. */
+  /** The next posts that can be shown. Fails as the node does; then the next call asks for the same ones. */
   async next(): Promise<readonly pShare[]> {
     const { shares } = this.#app.sdk.node;
     while (!this.isWhole) {
@@ -35,7 +35,7 @@ export class PostedFilms {
     return [];
   }
 
-  /** What was read before, for whoever gets no answer now. */
+  /** What an earlier visit has read, for somebody who gets no answer now. */
   async known(): Promise<readonly pShare[]> {
     const { posts } = await this.#app.sdk.node.shares.getprofilefeed(this.#query);
     return posts.filter((post) => this.#isShown(post));
@@ -48,7 +48,10 @@ export class PostedFilms {
     return { author, type: "video", count: COUNT, keyword, orderby, ascdesc, txid: this.#last } as const;
   }
 
-  /** Nodes look for words only in what the chain has. */
+  /**
+   * Whether the list shows a post. Nodes look for words only in what the chain has; in posts on their way they are
+   * looked for here.
+   */
   #isShown(post: pShare): boolean {
     const { caption, deleted, renders } = post;
     if (deleted || !post.itisvideo()) return false;

@@ -76,7 +76,7 @@ export function filmRow(film: FilmRow, e: Translate, tag: string): Template {
   `;
 }
 
-/** The server that has the picture doesn't answer. */
+/** Stands in place of a picture whose server doesn't answer. */
 function noPicture(): Element {
   const place = document.createElement("span");
   place.className = "film-blank";

@@ -40,7 +40,7 @@ export interface Data {
     stream(event: Event): void;
     search(words: string): void;
     order(sort: Sort): void;
-    /** Of those without a post. */
+    /** Shows all films that wait for their post, not only the first few. */
     all(): void;
     more(): void;
     /** Asks all again that didn't answer. */
@@ -121,7 +121,7 @@ function stat(label: LabelKey, content: Content, e: View["e"]): Template {
   return html`<div class="stat"><span class="note">${e(label)}</span>${content}</div>`;
 }
 
-/** While it is on its way its place stands. */
+/** Holds the place of a figure until it comes. */
 function shown<Answer>(asked: Asked<Answer>, show: (answer: Answer) => Content, missing: string): Template {
   if (asked === "loading") return html`<strong><span class="skeleton">000</span></strong>`;
   if (asked === "failed") return html`<span class="stat-missing">${icon("warning-circle")}${missing}</span>`;
@@ -157,7 +157,7 @@ function spinner(e: View["e"]): Template {
 function unposted(view: View): Template {
   const { e, isRefused, on, unposted: films } = view;
   const { count, hasMore, isLoading, problems, room } = films;
-  // Whoever comes back finds the films below where they were
+  // While the list is loading it takes as much room as last time, so that the films below don't move
   const style = `--gap: var(--space-1); min-height: ${isLoading ? room : 0}px`;
   return html`
     <section class="card stack" style="${style}" ?hidden=${isRefused && count === 0} data-waiting>

@@ -23,7 +23,7 @@ export class UnpostedList {
   readonly #deeds: FilmDeeds;
   readonly #changed: () => void;
   #list: LongList<UnpostedFilm> | undefined;
-  /** Whole descriptions that somebody reads, by the films' ids. */
+  /** Ids of films whose whole description somebody reads, and these descriptions. */
   readonly #open = new Set<string>();
   readonly #whole = new Map<string, string>();
   #isWhole = false;
@@ -85,7 +85,7 @@ export class UnpostedList {
     this.show();
   }
 
-  /** Some aren't shown yet, so that the others aren't far below. */
+  /** Only the first few films are shown until somebody wants all, so that the list below isn't far away. */
   get hasMore(): boolean {
     return !this.#isWhole && this.films.films.length > FEW;
   }

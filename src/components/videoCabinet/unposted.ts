@@ -1,6 +1,6 @@
 /**
- * Films that wait for their post: those on the account's own server, and those on others that this device remembers. Whoever doesn't answer takes
- * none away.
+ * Films that wait for their post: those on the account's own server, and those on others that this device remembers. A
+ * server that doesn't answer takes none away.
  */
 import { CodedError } from "../../base/coded-error";
 import { composeLink, parselink } from "../../base/peertube-link";
@@ -38,7 +38,7 @@ const LINKS = 20;
 const ROOM = 200;
 const KINDS = ["video", "audio", "vdxoffer", "vdxofferpaid"];
 const DAY = 86_400_000;
-/** Then servers delete what wasn't posted. */
+/** After so many milliseconds servers delete films that weren't posted. */
 export const KEPT = 21 * DAY;
 const READY = 1;
 
@@ -49,7 +49,7 @@ export class UnpostedFilms {
   readonly #posted = new Set<string>();
   /** Ids of films that were removed here: an earlier answer may still name them. */
   readonly #removed = new Set<string>();
-  /** The last that has begun. */
+  /** Marks the latest `load`: what comes of an earlier one doesn't count. */
   #look: symbol | undefined;
   /** The account's server didn't list all of its films. */
   isListMissing = false;
@@ -66,8 +66,9 @@ export class UnpostedFilms {
   }
 
   /**
-   * `host` is the account's own server; nothing when it doesn't let the person in. What stood here stays unless a server says otherwise. `partly` is
-   * called once its films are here: others may take their time. Answers whether that counts: not when another look has begun meanwhile.
+   * Looks for the films. `host` is the account's own server; nothing if that doesn't let the person in. What stood here
+   * stays unless a server says otherwise. `partly` is called once the films of `host` are here: others may take their
+   * time. Answers false if another look has begun meanwhile.
    */
   async load(host: string | undefined, partly = () => {}): Promise<boolean> {
     const { sdk } = this.#app;
@@ -80,7 +81,8 @@ export class UnpostedFilms {
     const asked = this.#askAll(remembered);
     await sdk.node.get.isKnown();
     if (look !== this.#look) return false;
-    // The list may have been cut off, and films arrive while others are asked for
+    // A film that `host` doesn't list has gone only if it told all of its films. One that arrived meanwhile wasn't
+    // there before
     const hasGone = (id: string) => isWhole && before.has(id) && !elsewhere.has(id);
     const isOwnKnown = await this.#take(look, listed, hasGone);
     if (look !== this.#look) return false;
@@ -93,7 +95,10 @@ export class UnpostedFilms {
     return true;
   }
 
-  /** Films that have come take the place of what stood here, unless another look has begun. Answers whether nodes have said which have a post. */
+  /**
+   * Puts the films that were found in the place of what stood here, unless another look has begun. Answers whether
+   * nodes have said which of them have a post.
+   */
   async #take(
     look: symbol | undefined,
     found: readonly UnpostedFilm[],
@@ -113,7 +118,7 @@ export class UnpostedFilms {
     return posted !== undefined;
   }
 
-  /** Films on other servers. One that has been silent isn't waited for again. */
+  /** Asks other servers for the films that this device remembers. One that has been silent isn't waited for again. */
   async #askAll(links: readonly string[]): Promise<readonly UnpostedFilm[]> {
     const found: UnpostedFilm[] = [];
     const silent = new Set<string>();
@@ -128,12 +133,12 @@ export class UnpostedFilms {
     return found;
   }
 
-  /** What the network's clock says: others delete by it. */
+  /** The time by the network's clock: servers delete films by that. */
   get now(): number {
     return Date.now() + this.#app.platform.timeDifference * 1000;
   }
 
-  /** As far as the server has told them. */
+  /** The films on the account's own server, as far as it has told them. */
   async #listed(host: string): Promise<{ readonly listed: readonly UnpostedFilm[]; readonly isWhole: boolean }> {
     const listed: UnpostedFilm[] = [];
     try {
@@ -148,7 +153,7 @@ export class UnpostedFilms {
     }
   }
 
-  /** Its own server; nothing when that doesn't know it any more. */
+  /** Asks a film's own server. Answers nothing if that doesn't know the film any more. */
   async #ask(link: string, isSilent = false): Promise<UnpostedFilm | undefined> {
     const { peertubeHandler, videos } = this.#app.sdk;
     const { id, host } = parselink(link);
@@ -164,7 +169,7 @@ export class UnpostedFilms {
     }
   }
 
-  /** Those that have a post, and those whose post is on its way by now. */
+  /** Notes which films have a post, also one that is still on its way. */
   #mark(links: readonly string[], posted: readonly string[] | undefined): void {
     const me = this.#app.user.address.value;
     const waiting = this.#app.zsdk.share.expected(({ actor, editing }) => actor === me && !editing);
@@ -172,7 +177,7 @@ export class UnpostedFilms {
     for (const link of [...(posted ?? []), ...waiting.map(({ url }) => url)]) this.#posted.add(parselink(link).id);
   }
 
-  /** Others may have linked them, too. */
+  /** Those of the links that the person has posted. Others may have posted them, too, which doesn't count. */
   async #postedAmong(links: readonly string[], room = ROOM): Promise<readonly string[]> {
     const me = this.#app.user.address.value;
     const posted: string[] = [];
@@ -181,7 +186,7 @@ export class UnpostedFilms {
       const answer = await this.#app.api.rpc("searchlinks", [some, KINDS, 0, room]);
       const posts = this.#app.zsdk.share.cleanData(listOf(answer));
       posted.push(...posts.flatMap(({ address, u }) => (address === me ? text(u) : [])));
-      // There may be more of them: each link by itself has room for its own
+      // The answer is full and may lack some posts, so each link is asked for by itself
       if (posts.length >= room && some.length > 1)
         for (const link of some) posted.push(...(await this.#postedAmong([link])));
     }
@@ -209,7 +214,10 @@ export class UnpostedFilms {
     this.#films = isThere ? this.#films.map((one) => (one.id === film.id ? film : one)) : [film, ...this.#films];
   }
 
-  /** Those that their servers are still preparing. One whose server doesn't answer can be posted: it decides then. */
+  /**
+   * Looks again at films that their servers were preparing. If a server doesn't answer, its film can be posted: the
+   * server decides then.
+   */
   async lookAtProcessed(): Promise<void> {
     const { peertubeHandler } = this.#app.sdk;
     const processed = this.#films.filter(({ state }) => state === "processed");

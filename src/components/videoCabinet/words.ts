@@ -1,7 +1,7 @@
 /** Descriptions as the cabinet shows them. */
 import type { OwnLinks } from "../../base/own-links";
 
-/** Older versions wrote it under each film, with the site's address. */
+/** Older versions wrote this sentence under each film, with the site's address. */
 const PROMOTION = /Watch more exciting videos at (https:\/\/[^\s!]+\/)!/g;
 
 export function withoutPromotion(description: string, own: Pick<OwnLinks, "thislink">): string {

@@ -7,7 +7,7 @@ interface StagePlan {
   readonly time?: number;
   readonly isEnd?: true;
   readonly isBad?: true;
-  /** Says all there is to say while it lasts. */
+  /** While this stage lasts no other is shown. */
   readonly isAlone?: true;
 }
 
@@ -21,7 +21,7 @@ const STAGES: readonly StagePlan[] = [
   { id: "ZELSENT", time: 4 },
   { id: "ZELDELEVERED", isEnd: true },
 ];
-/** A stage that lasts isn't over. */
+/** So a stage that still lasts never looks finished. */
 const MOST = 0.99;
 
 export interface Stage {
@@ -32,7 +32,7 @@ export interface Stage {
   readonly isBad: boolean;
 }
 
-/** Those that the person sees now. One that we don't know lies behind all others. */
+/** The stages that the person sees now. If the desk names one that isn't known here, all others count as done. */
 export function stagesOf({ Status, MinutesLeft }: Pick<DealStatus, "Status" | "MinutesLeft">): readonly Stage[] {
   const at = STAGES.findIndex(({ id }) => id === Status);
   const stages = STAGES.map(({ id, time = 0, isEnd, isBad = false }, place): Stage => {
@@ -48,7 +48,7 @@ export function stagesOf({ Status, MinutesLeft }: Pick<DealStatus, "Status" | "M
   );
 }
 
-/** Nothing has been paid yet, so nobody loses anything with the note about it. */
+/** Whether the note about a deal can be deleted: nothing has been paid yet, so nothing is lost with it. */
 export function mayForget(status: string): boolean {
   return status === "AWAITINGFUNDS" || status === "EXPIREDAWAITINGFUNDS";
 }

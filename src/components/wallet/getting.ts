@@ -32,7 +32,9 @@ export const COINS: readonly (readonly [name: string, code: string])[] = [
   ["New Economy Movement (XEM)", "XEM"],
 ];
 
-/** Stores forbid it on some devices, and a deleted account can't use them. */
+/**
+ * Whether coins can be bought or staked here: stores forbid it on some devices, and a deleted account can't use them.
+ */
 export function canGetCoins({ sdk, zeltdisable }: Application): boolean {
   return !zeltdisable && sdk.user.myaccauntdeleted() === undefined;
 }

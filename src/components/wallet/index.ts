@@ -1,4 +1,7 @@
-/** The wallet: what somebody has, where it went, and the way to send and to get coins. Other screens open it for a payment alone. */
+/**
+ * The wallet: what somebody has, where it went, and the way to send and to get coins. Other screens open it for a
+ * payment alone.
+ */
 import type { Scope } from "../../base/scope";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
@@ -21,7 +24,9 @@ import "../../ui/kit/figures.css";
 import "./index.css";
 
 const GROUPS: readonly GroupId[] = ["total", "tsrnwallet", "wallet"];
-/** Old addresses name tasks that are screens of their own, or aren't offered. */
+/**
+ * Tasks that an address may name. Old addresses also name others, which are screens of their own now or aren't offered.
+ */
 const TASKS: ReadonlyMap<string | undefined, Task> = new Map([
   ["send", "send"],
   ["recieve", "receive"],
@@ -35,7 +40,7 @@ class Wallet {
   readonly #screen: Screen<"wallet">;
   readonly clearparameters = ["action"];
   #options: WalletOptions = {};
-  /** What stands in the form came with the page's address: somebody else may have written it. */
+  /** The form was filled in by the page's address: somebody else may have written it. */
   #isFromLink = false;
   #stands: OpeningOf["stands"] = "page";
   #task: Task | undefined;
@@ -63,7 +68,7 @@ class Wallet {
   }
 
   getdata({ essenseData, parameters, scope, stands }: OpeningOf<"wallet">): Data {
-    // Whoever opens it for something has nothing to do with the address of the page around it
+    // Whoever opens the wallet for something has nothing to do with the address of the page around it
     const link = essenseData.action === undefined ? parameters : {};
     const { address, amount, message } = link;
     // Older links name only whom to pay
@@ -106,9 +111,9 @@ class Wallet {
     };
     scope.own(Actions.on("change", follow));
     scope.hear(errors.clbks, draw);
-    // What came while the window was opening
+    // Draws what came while the window was opening
     draw();
-    // Nobody tells of coins that have come or gone while the page was being loaded
+    // No notice has told of coins that came or went while the page was being loaded
     void Actions.getCurrentAccount()
       ?.updateUnspents(0)
       .catch(() => {});
@@ -126,7 +131,7 @@ class Wallet {
     const options = { addresses: addressesOf(this.#screen, "total"), preview: true };
     if (place) void this.#screen.embed("transactionslist", place, options).catch(() => {});
     const prices = el.querySelector<HTMLElement>(".wallet-prices");
-    // Where there is no column beside it, the account's hub shows them
+    // Without a column for them the prices are hidden here: the account's hub shows them
     if (prices?.checkVisibility()) void this.#screen.embed("staking", prices, {}).catch(() => {});
     void sdk.user
       .getaccountearning(user.address.value)
@@ -137,7 +142,10 @@ class Wallet {
       .catch(() => {});
   }
 
-  /** Whoever has opened it for a payment sees no more of the window, and still hears that the coins are sent. */
+  /**
+   * Ends a wallet that was opened for a payment alone. The person doesn't see the window any more, so a message says
+   * that the coins are sent.
+   */
   #goOn(txid: string): void {
     const { answer, app, e, widgets } = this.#screen;
     const action = { text: e("gototransaction"), do: () => showPayment(app, txid) };
@@ -162,7 +170,7 @@ class Wallet {
     this.#draw();
   }
 
-  /** Its code comes only for who asks for it. */
+  /** Opens the purchase at the exchange desk. Its code is loaded only for this. */
   async #openPurchase(scope: Scope): Promise<void> {
     this.#task = "deal";
     const [{ Purchase }, { purchasePanel }] = await Promise.all([import("./purchase"), import("./purchase-templates")]);
@@ -171,7 +179,10 @@ class Wallet {
     await purchase.start();
   }
 
-  /** Only for an opener in the code: nothing here gets such coins out again. */
+  /**
+   * Opens a locked transfer. No address leads here, only other code does: nothing in the application gets such coins
+   * out again.
+   */
   #openLocking(post: string, scope: Scope): void {
     this.#task = "lock";
     const host = { draw: () => this.#draw(), sent: (txid: string) => this.#isSimple && this.#goOn(txid) };
@@ -191,7 +202,10 @@ class Wallet {
     rifticker.add(() => this.#showTask());
   }
 
-  /** From its beginning. The button that led here is often gone, and the focus with it: whoever hears the page goes on at what has happened. */
+  /**
+   * Scrolls to the beginning of the task. The button that led here is often gone, and the focus with it: people who
+   * hear the page go on at what has happened.
+   */
   #showTask(): void {
     const task = this.#started?.el.querySelector<HTMLElement>(".wallet-task");
     task?.scrollIntoView({ block: "nearest" });
@@ -204,7 +218,7 @@ class Wallet {
     const opener = this.#started?.el.querySelector<HTMLElement>('.balance-buttons [aria-pressed="true"]');
     this.#task = task;
     if (task === "receive") void this.#receiving?.start();
-    // What isn't settled yet stays in sight, or it would be paid again
+    // A payment that isn't settled yet stays in sight, or somebody would make it again
     if (task === "send" && this.#sending?.payment.outcome?.status === "sent") this.#sending.again();
     this.#draw();
     rifticker.add(() => {

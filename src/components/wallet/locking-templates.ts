@@ -1,4 +1,7 @@
-/** How a locked transfer looks: the post, the form, what it will cost, and that nothing here gets these coins out again. */
+/**
+ * How a locked transfer looks: the post, the form, what it will cost, and the warning that nothing here gets these
+ * coins out again.
+ */
 import { units } from "../../base/amounts";
 import { nameOf } from "../../cards/person";
 import { postLine } from "../../cards/post-line";

@@ -1,4 +1,7 @@
-/** A locked transfer to a post's author: one form whose fee follows what is written. It is one order, and paid once, however often it is pressed. */
+/**
+ * A locked transfer to a post's author: one form whose fee follows what is written. It is one order, and paid once,
+ * however often it is pressed.
+ */
 import { ALL_COINS, units, unitsOf, type Units } from "../../base/amounts";
 import { codeOf } from "../../base/coded-error";
 import type { Scope } from "../../base/scope";
@@ -30,16 +33,16 @@ export class Locking {
   readonly #host: Host;
   readonly #untold: Untold<Pick<LockedWish, "txid" | "amount">>;
   readonly form: ReturnType<Locking["fields"]>;
-  /** Or why it isn't there. */
+  /** The post whose author gets the coins, or why it isn't there. */
   post: pShare | "loading" | "postNotFound" | "postNotLoaded" = "loading";
   payment: OnePayment;
-  /** What `payment` has in hand. */
+  /** The transfer that `payment` has in hand, and the content of the form for which it was made. */
   planned: { readonly wish: LockedWish; readonly transfer: LockedTransfer } | undefined;
-  /** The payment is one of an earlier visit, and was of this amount. */
+  /** The amount, if the payment that is shown is one of an earlier visit. */
   earlier: Units | undefined;
   /** Why no transfer could be made. */
   #problem = "";
-  /** What is being planned; what was asked for before comes too late. */
+  /** The form's content that a transfer is being made for. One for earlier content comes too late. */
   #asked: LockedWish | undefined;
   #stopWaiting = () => {};
 
@@ -57,7 +60,7 @@ export class Locking {
     return this.#asked !== undefined || this.payment.isPaying;
   }
 
-  /** What stands in the form is shown with its fee, and nothing holds it back. */
+  /** Whether the fee belongs to what stands in the form now, and nothing holds the payment back. */
   get isReady(): boolean {
     return this.#isPlanned && this.payment.isWorkedOut;
   }
@@ -66,7 +69,10 @@ export class Locking {
     return this.#problem || (this.planned ? this.payment.problem : "");
   }
 
-  /** Finds the post, and a transfer for it that an earlier visit has left on its way. Until then there is no form for a second one. */
+  /**
+   * Finds the post, and a transfer for it that an earlier visit has left on its way. Until then there is no form for a
+   * second one.
+   */
   readonly load = async (): Promise<void> => {
     const { sdk, user } = this.#screen;
     this.post = "loading";
@@ -85,7 +91,7 @@ export class Locking {
     this.#host.draw();
   };
 
-  /** Only what has been seen with its fee is sent. */
+  /** The button works out the fee first: only what has been seen with its fee is sent. */
   readonly press = (): void => {
     const { payment, planned } = this;
     if (this.isBusy || payment.outcome) return;
@@ -117,7 +123,7 @@ export class Locking {
         // Before the coins have been looked at nobody knows how many there are
         const isKnown = Boolean(Actions.getCurrentAccount()?.unspents.updated);
         const { isPaying } = this.payment;
-        // The coins that it spends have left the balance already
+        // While it is being paid its coins have left the balance already, so that is no limit then
         const isBound = isKnown && !isPaying;
         return {
           source: choice({
@@ -217,10 +223,10 @@ export class Locking {
   }
 
   #settled(txid: string | undefined): void {
-    // Whoever has opened the window again asks for another transfer than the earlier one
+    // An earlier visit has left this payment on its way: the opener asks for another one, and isn't told of it
     if (txid && !this.earlier) this.#host.sent(txid);
     if (txid || !this.earlier) return;
-    // And that has no form to say it in
+    // For a refused payment of an earlier visit there is no form that could say why
     this.#screen.widgets.sitemessage(this.payment.problem);
     this.earlier = undefined;
   }

@@ -1,6 +1,6 @@
 /**
- * Buys ZELT for Bitcoin or Litecoin at the makers' exchange desk, and follows each deal. No control of the application leads here; whoever
- * opens the wallet with the action "crowdfunding" sees it.
+ * Buys ZELT for Bitcoin or Litecoin at the makers' exchange desk, and follows each deal. No control of the application
+ * leads here; whoever opens the wallet with the action "crowdfunding" sees it.
  */
 import { coinsOf, units, unitsOf, type Units } from "../../base/amounts";
 import type { Scope } from "../../base/scope";
@@ -173,7 +173,7 @@ export class Purchase {
     void copycleartext(address).then((isCopied) => isCopied && widgets.sitemessage(e("waddresswascop")));
   };
 
-  /** The number tells the support what went wrong. */
+  /** `error`: a number in the message, by which the support knows what went wrong. */
   async #work(error: number, work: () => Promise<void>): Promise<void> {
     if (this.isBusy) return;
     this.isBusy = true;

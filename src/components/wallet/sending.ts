@@ -1,6 +1,6 @@
 /**
- * Sending coins: a form, then what will happen in full before anything does, then what has happened. One form is one order, and an order is
- * paid once, however often it is pressed.
+ * Sending coins: a form, then what will happen in full before anything does, then what has happened. One form is one
+ * order, and an order is paid once, however often it is pressed.
  */
 import { ALL_COINS, units, unitsOf, type Units } from "../../base/amounts";
 import { readAmount } from "../../base/written-amounts";
@@ -24,7 +24,7 @@ export type FeeMode = "exclude" | "include";
 
 /** Who gets how much. */
 interface Paid extends ToOne {
-  /** One of the person's own addresses. */
+  /** If the receiver is one of the person's own addresses: which group it belongs to. */
   readonly own?: GroupId | undefined;
 }
 
@@ -38,7 +38,7 @@ export interface Presets {
   readonly address?: string;
   readonly amount?: number | string;
   readonly message?: string;
-  /** Whoever has opened the form waits for the payment, however long it takes. */
+  /** If it is given, whoever has opened the form waits for the payment, even when the form has closed. */
   readonly sendclbk?: unknown;
 }
 
@@ -46,7 +46,7 @@ const SETTINGS = { screen: "wallet", item: "feesMode" };
 const RECENT = 7;
 /** What a payment's data can hold, in characters and in bytes. */
 const LONGEST = 80;
-/** Marks a receiver that is the person's own wallet, whatever anybody is called. */
+/** Begins the value of a receiver that is the person's own, before the name of the group. */
 const OWN = "own:";
 
 export class Sending {
@@ -55,16 +55,16 @@ export class Sending {
   readonly #draw: () => void;
   readonly #sent: (txid: string) => void;
   readonly #untold: Untold<Paid>;
-  /** What the key has paid in pieces, maybe before it was signed in. */
+  /** Payments that the key has made in pieces, maybe before it was signed in. */
   readonly #inPieces: Untold<ToOne>;
   readonly #fixed: string;
   readonly #isAwaited: boolean;
   #people: readonly Suggestion[] = [];
-  /** Of one's own wallet; the same for the whole order. */
+  /** The person's own address that gets the coins. It stays the same for the whole order. */
   #ownAddress = "";
   feeMode: FeeMode;
   planned: Planned | undefined;
-  /** The payment is one of an earlier visit, and was for this. */
+  /** For whom and how much, if the payment that is shown is one of an earlier visit. */
   earlier: Paid | undefined;
   /** What is planned, and what has become of it. */
   payment: OnePayment;
@@ -123,10 +123,10 @@ export class Sending {
   }
 
   #settled(txid: string | undefined): void {
-    // Whoever has opened the window again asks for another payment than the earlier one
+    // An earlier visit has left this payment on its way: the opener asks for another one, and isn't told of it
     if (txid && !this.earlier) this.#sent(txid);
     if (txid || !this.earlier) return;
-    // And that has no form to say it in
+    // For a refused payment of an earlier visit there is no form that could say why
     this.#screen.widgets.sitemessage(this.payment.problem);
     this.earlier = undefined;
   }
@@ -181,7 +181,7 @@ export class Sending {
     );
   }
 
-  /** The coins only change places between the person's own addresses. */
+  /** Whether the coins only move between the person's own addresses: then source and receiver can change places. */
   get canSwap(): boolean {
     return this.form.values.reciever.startsWith(OWN);
   }
@@ -205,7 +205,7 @@ export class Sending {
     this.#people = met
       .filter(({ id }) => !user.isItMe(id))
       .map(({ id, data }) => {
-        // Known from earlier, though nobody has asked for the record yet
+        // The list of activities has their name and picture, though their record isn't loaded
         const form = { ...zsdk.userInfo.getShortForm(id), name: data.name, image: data.image, awaited: false };
         const content = html`<span class="avatar avatar-small">${face(form)}</span><span>${nameOf(form)}</span>`;
         return { value: id, words: data.name, content };
@@ -225,7 +225,7 @@ export class Sending {
     const own = values.reciever.startsWith(OWN) ? (values.reciever.slice(OWN.length) as GroupId) : undefined;
     await sdk.addresses.prove();
     const receiver = own ? await this.#ownReceiver(own) : values.reciever;
-    // Whoever has a name is known by it
+    // The confirmation names the receiver, if they have a name
     if (!own) void sdk.users.get(receiver, true).then(this.#draw, () => {});
     const planned = { ...values, receiver, own, source: values.source as GroupId };
     await this.payment.plan(this.#payload(planned));
@@ -264,14 +264,14 @@ export class Sending {
   };
 
   /**
-   * Whoever loads the page again while a payment is on its way finds that payment, not a form that would make a second one. Answers whether
-   * there is one. `receiver`: only theirs.
+   * Shows a payment that an earlier visit has left on its way, and answers whether there is one. Otherwise whoever
+   * loads the page again would find an empty form, and pay a second time. `receiver`: looks only for payments to them.
    */
   async resume(receiver = ""): Promise<boolean> {
     const all: readonly (readonly [string, Paid])[] = [...this.#inPieces.orders, ...this.#untold.orders];
     const orders = all.filter(([, about]) => receiver === "" || about.receiver === receiver);
     if (orders.length === 0) return false;
-    // Nobody can write another one into it until then
+    // Nobody can send the form until that is known
     this.#isPlanning = true;
     try {
       for (const [order, about] of orders.toReversed()) {

@@ -135,7 +135,7 @@ function sum({ app, balances, canGet, e, isKnown, isOffline, on, price, task }: 
   `;
 }
 
-/** The part that can be spent now. */
+/** A ring that shows which part of the coins can be spent now. */
 function ring({ name, actual, tempbalance }: Data["balances"][number], coins: string): Template {
   const part = actual > 0 ? Math.max(0, 1 - tempbalance / actual) : 1;
   return html`<li style="--part: ${part}">
@@ -262,7 +262,9 @@ function send(view: View): Template | typeof nothing {
   );
 }
 
-/** Whoever has loaded the page again may think of another payment than this one. */
+/**
+ * What has become of the payment. It names receiver and amount: after a reload somebody may think of another payment.
+ */
 function result({ app, e, zsdk }: View, { again, paid }: Sending, outcome: Held): Template {
   const { amount, own, receiver } = paid ?? {};
   const whom = own ? e(LABELS[own]) : receiver && nameOf(zsdk.userInfo.getShortForm(receiver));

@@ -7,7 +7,7 @@ import type { PopoverOptions, WindowDescriptor } from "../../ui/widgets";
 import "./index.css";
 
 interface Data {
-  /** Address of who invites. */
+  /** The address of the person who invites. */
   readonly inviting: string | undefined;
   readonly cancel: () => void;
 }
@@ -34,7 +34,7 @@ class Welcome {
       await redirect("index");
       throw notShown();
     }
-    // Without a profile the address says who it is
+    // If their profile can't be loaded, the address says who invites
     const { connectWith } = platform.matrixchat;
     if (connectWith) await sdk.users.get([connectWith], true).catch(() => undefined);
     return this.#data;

@@ -1,7 +1,10 @@
-/** What a boost brings: how likely the post stands among the first, how many may see it there, and what a wished chance costs. */
+/**
+ * What a boost brings: how likely the post stands among the first, how many may see it there, and what a wished chance
+ * costs.
+ */
 import { units, type Units } from "../../base/amounts";
 
-/** What stands behind a post that is boosted now, in base units. */
+/** A post that is boosted now, and the coins behind it, in base units. */
 export interface Boosted {
   readonly txid: string;
   readonly boost: number | string;
@@ -9,12 +12,12 @@ export interface Boosted {
 
 /** Readers who see the first posts of a language in a day. */
 const READERS: Readonly<Record<string, number>> = { en: 7000, ru: 78_750 };
-/** So many places there are for the coins of all. */
+/** All boosted posts of a language share so many places. */
 const PLACES = 3;
-/** Amounts that are worked out have two decimals. */
+/** The smallest step of an amount that is worked out: 0.01 coins. */
 const STEP = 1_000_000;
 
-/** From 0 to 1. */
+/** How likely the post stands among the first, from 0 to 1. */
 export function chanceOf(amount: Units, txid: string, boosts: readonly Boosted[]): number {
   const { others, own } = shares(txid, boosts);
   return others === 0 ? 1 : Math.min((PLACES * (amount + own)) / others, 1);
@@ -24,7 +27,7 @@ export function readersOf(chance: number, language: string): number {
   return Math.floor(chance * (READERS[language] ?? 0));
 }
 
-/** Never less than it takes. */
+/** What a wished chance costs, rounded up. */
 export function amountFor(chance: number, txid: string, boosts: readonly Boosted[]): Units {
   const { others, own } = shares(txid, boosts);
   const missing = Math.max((Math.min(chance, 1) * others) / PLACES - own, 0);

@@ -1,6 +1,6 @@
 /**
- * Coins for one post. They come with a comment, go to the author as a plain payment, or lift the post up, where the window says what that is
- * likely to bring.
+ * Coins for one post. They come with a comment, go to the author as a plain payment, or lift the post up, where the
+ * window says what that is likely to bring.
  */
 import { coinsOf, unitsOf, type Units } from "../../base/amounts";
 import { Scope } from "../../base/scope";
@@ -31,7 +31,10 @@ import "./index.css";
 /** Coins. */
 const LEAST = 2.5;
 const LONGEST = 915;
-/** Milliseconds after the last letter until the fee is worked out, and until the window follows what it has opened or done. */
+/**
+ * Milliseconds after the last letter until the fee is worked out, and until the window closes after what it has opened
+ * or done.
+ */
 const PAUSE = 250;
 const FAREWELL = 200;
 
@@ -50,19 +53,19 @@ class CoinWindow {
   #id = "";
   #author = "";
   #way: Way = "zeltComment";
-  /** It was opened to lift the post up, so that stays on offer. */
+  /** The window was opened to lift the post up, so that way is always offered. */
   #lifts = false;
   #post: pShare | undefined;
   #isLoading = false;
-  /** Nothing until somebody has said. */
+  /** The posts that are boosted now; missing until a node has answered. */
   #boosts: readonly Boosted[] | "unknown" | undefined;
   #prospect: Prospect | undefined;
   #form = this.#makeForm();
-  /** What the two fields that answer each other held last. */
+  /** What the amount and the chance held last: the one that has changed decides about the other. */
   #written: { amount?: string | undefined; chance?: string | undefined } = {};
   #isAnswering = false;
   #payment: OnePayment | undefined;
-  /** The payment is one that was on its way when the window was left. */
+  /** The gift that is shown, if it was on its way when the window was left. */
   #earlier: Gift | undefined;
   #planned = "";
   #forget = () => {};
@@ -214,7 +217,7 @@ class CoinWindow {
     return { actual: unitsOf(actual), free: unitsOf(Math.max(0, actual - tempbalance)) };
   }
 
-  /** The fee follows what is written, and so does the other one of the two fields. */
+  /** Works out the fee for what is written, and the other one of the two fields that depend on each other. */
   #typed(): void {
     if (this.#isAnswering) return;
     this.#answer();
@@ -263,7 +266,7 @@ class CoinWindow {
     this.#earlier = undefined;
   }
 
-  /** Nothing where the fields hold nothing that could be paid. */
+  /** The payment for what stands in the fields; nothing if that can't be paid. */
   get #payload(): Payload | undefined {
     const { amount: sum, comment } = this.#form.values;
     if (sum < unitsOf(LEAST) || this.#way === "sendToAuthor") return undefined;
@@ -306,7 +309,7 @@ class CoinWindow {
       return this.#leaveFor({ id: "wallet", inWnd: true, history: true, essenseData });
     }
     if (sdk.user.reputationBlockedMe()) return void widgets.sitemessage(e("lockedaccount"));
-    // Only what has been seen with its fee is sent
+    // The button works out the fee first: only what has been seen with its fee is sent
     if (this.#isReady) void this.#payment?.pay("refuse");
     else void this.#plan();
   }
@@ -314,7 +317,7 @@ class CoinWindow {
   #settled(txid: string | undefined): void {
     const { platform, widgets } = this.#screen;
     if (!txid) {
-      // An earlier one has no form to say it in
+      // For a refused payment of an earlier visit there is no form that could say why
       if (!this.#earlier) return;
       widgets.sitemessage(this.#payment?.problem ?? "");
       return this.#begin();
@@ -326,7 +329,10 @@ class CoinWindow {
     this.#scope.timeout(() => this.#screen.close(), FAREWELL);
   }
 
-  /** After a refusal they went to the field under the post, too. Now they are out. */
+  /**
+   * The comment is out. After an earlier refusal its words were also put into the field under the post: they go from
+   * there.
+   */
   #forgetWords(): void {
     const drafts = new Drafts(this.#screen.settings, this.#screen.user.address.value, this.#id);
     if (drafts.get("new")?.words === this.#form.values.comment) drafts.drop("new");

@@ -10,10 +10,10 @@ declare module "../../frame/load-record" {
 export type Way = "zeltComment" | "sendToAuthor" | "liftUpThePost";
 
 export interface CoinOptions {
-  /** Of the post. */
+  /** The post's id. */
   readonly id: string;
   /** Its author. */
   readonly userinfo: Pick<ShortForm, "address">;
-  /** With which way it begins; with a comment, if nothing else is said. */
+  /** The way with which the window begins; with a comment, if nothing else is said. */
   readonly format?: Way;
 }

@@ -1,4 +1,7 @@
-/** How the window looks in which people give coins for a post: the post, the ways to give, the fields, and what a boost is likely to bring. */
+/**
+ * How the window looks in which people give coins for a post: the post, the ways to give, the fields, and what a boost
+ * is likely to bring.
+ */
 import { units, type Units } from "../../base/amounts";
 import { postLine } from "../../cards/post-line";
 import type { TemplateData } from "../../frame/screen";
@@ -10,7 +13,7 @@ import { html, icon, nothing, type Template } from "../../ui/html";
 import { outcome } from "../../ui/outcome";
 import type { Way } from "./options";
 
-/** Without a chance nobody could say. */
+/** What a boost is likely to bring. `chance` is missing if nobody could say. */
 export interface Prospect {
   readonly language: string;
   readonly chance?: number;
@@ -37,7 +40,7 @@ export interface Data {
   readonly on: {
     choose(way: Way): void;
     send(event: Event): void;
-    /** From what is on its way to the form for another payment. */
+    /** Leads from what is on its way to the form for another payment. */
     again(): void;
     load(): void;
     askForBoosts(): void;
@@ -73,7 +76,7 @@ function form(view: View, post: pShare): Template {
   const { amount, app, comment, e, fields, isPlanning, isReady, on, payment, way, ways } = view;
   const isBusy = payment?.isPaying === true;
   const isLifting = way === "liftUpThePost";
-  // A boost's fee is the smallest there is, and only makes the sum hard to read
+  // A boost's fee is the smallest there is, and would only make the sum hard to read
   const fee = isLifting ? 0 : payment?.fee;
   const total = isReady && fee !== undefined ? exactCoins(units(amount + fee)) : "";
   return html`
@@ -125,7 +128,7 @@ function choice({ e, on, payment, way, ways }: View): Template {
   `;
 }
 
-/** Nobody is promised what nobody knows. */
+/** What a boost is likely to bring. If nobody could say, nothing is promised. */
 function prospects({ app, e, on, prospect }: View): Template {
   const { chance, language = "", readers = 0 } = prospect ?? {};
   const unknown = html`<p class="notice" role="status">
@@ -166,7 +169,7 @@ function prospects({ app, e, on, prospect }: View): Template {
   `;
 }
 
-/** What is nearly nothing isn't nothing. */
+/** A tiny chance isn't called 0 %. */
 function percent(chance: number | undefined): string {
   if (chance === undefined) return "…";
   const shown = Math.floor(chance * 100);

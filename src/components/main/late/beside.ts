@@ -1,6 +1,6 @@
 /**
- * All that stands around the feed of the home screen. It comes after the first posts and never moves them; what fails leaves its place
- * empty until the connection is back.
+ * All that stands around the feed of the home screen. It comes after the first posts and never moves them; what fails
+ * leaves its place empty until the connection is back.
  */
 import { onceEach } from "../../../base/wishes";
 import type { Scope } from "../../../base/scope";
@@ -55,7 +55,7 @@ export class Beside {
     return this.#film.isOpen;
   }
 
-  /** The address names another feed, or something else that is looked for. */
+  /** Called when the address names another feed, or something else is searched for. */
   show({ section, film }: Shown): void {
     this.watch(film);
     this.#section = section;
@@ -64,12 +64,15 @@ export class Beside {
   }
 
   #showSides(): void {
-    // Under fingers it is a drawer, which the row of feeds opens
+    // On touch screens the left panel opens in a window, from the row of feeds
     if (!this.#screen.app.mobileview) this.#showLeft();
     if (!isMobile() && this.#section !== "video") void this.#showRight();
   }
 
-  /** Shows the post with that id beside the feed, on phones over it; none closes it. `back` leads to where the reader was in the feed. */
+  /**
+   * Shows the post with that id beside the feed, on phones over it; none closes it. `back` leads to where the reader
+   * was in the feed.
+   */
   watch(txid: string | undefined, back?: () => void): void {
     const { nav } = this.#screen;
     if (!isMobile()) return this.#film.show(txid, back);
@@ -93,11 +96,11 @@ export class Beside {
     const { embed, nav } = this.#screen;
     const before = nav.get.href();
     this.#left = await embed("leftpanel", place, {});
-    // Its parts take a while, and the reader may have turned to another feed meanwhile
+    // The panel's parts take a while, and the reader may have turned to another feed meanwhile
     if (nav.get.href() !== before) this.#left.handle.update();
   }
 
-  /** Tablets that are held upright have no room for it; it comes when they are turned. */
+  /** Fills the right column. Tablets that are held upright have no room for it: it comes when they are turned. */
   async #showRight(): Promise<void> {
     const [people, panel] = this.#right;
     this.#place("right")?.append(people, panel);
@@ -108,12 +111,12 @@ export class Beside {
   }
 
   /**
-   * Their place is as high as they will be, so that no post moves when they come. It goes where there are too few: that moves the posts once, on a
-   * first visit, and the next feed knows.
+   * Fills the strip of top videos. Its place is as high as it will be, so that no post moves when they come. If there
+   * are too few the place goes: that moves the posts once, on a first visit, and the next feed knows.
    */
   async #showVideos(): Promise<void> {
     const { app, e, localization, platform, sdk } = this.#screen;
-    // Its caption is written once, and on a later visit the strip comes before the words for it
+    // The strip's caption is written once, and on a later visit the strip may come before the words for it
     await localization.more("interface").catch(() => {});
     if (this.#scope.closed || this.#section !== "index") return;
     const place = this.#place("videos");
@@ -138,12 +141,12 @@ export class Beside {
       count: VIDEOS,
       ended: (posts) => posts.length === 0,
       hasshares: note,
-      // Else each visit would begin with the news that nobody answers, above posts that have come
+      // Otherwise each visit would begin with the news that nobody answers, above posts that have come
       afterload: (_, error) => error && note([]),
     });
   }
 
-  /** To the beginning, and to writing for those who are far from there. */
+  /** The buttons that lead to the beginning and, for those who are far from the field, to a new post. */
   #showButtons(): void {
     const { actions, e, events, user, Logger, nav } = this.#screen;
     const [up, write] = [document.createElement("div"), document.createElement("div")];

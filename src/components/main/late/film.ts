@@ -12,7 +12,7 @@ export class Film {
   readonly #within: Scope;
   #txid: string | undefined;
   #scope = new Scope();
-  /** To where the reader was in the feed. */
+  /** Leads back to where the reader was in the feed. */
   #back = () => {};
 
   constructor(screen: Screen<"main">, el: HTMLElement, scope: Scope) {
@@ -42,7 +42,7 @@ export class Film {
     if (txid === undefined) {
       clear(place);
       this.#back();
-      // Whoever came by key goes on from there
+      // Whoever uses the keyboard goes on from the video that was open
       if (!focused())
         document.getElementById(last)?.querySelector<HTMLElement>(".video")?.focus({ preventScroll: true });
       return;

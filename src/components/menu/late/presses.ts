@@ -7,13 +7,16 @@ import type { MenuItem } from "../../../ui/widgets";
 
 const SETTLED = 50;
 
-/** Browsers scroll the page for the caret of a field in the bar, although it is in sight: who comes by key keeps their place. */
+/**
+ * Keeps the page where it is when the Tab key leads into a field of the bar: browsers would scroll for its caret,
+ * although that is in sight.
+ */
 export function holdPage(field: HTMLElement, scope: Scope): void {
   let place: number | undefined;
   const note = ({ key }: KeyboardEvent) => {
     if (key !== "Tab") return;
     place = scrollY;
-    // The focus moves before
+    // By then the focus has moved
     setTimeout(() => (place = undefined));
   };
   scope.listen(document, "keydown", note, { capture: true });
@@ -27,7 +30,7 @@ export class Presses {
     this.#screen = screen;
   }
 
-  /** Past the bar, for who goes by keyboard. */
+  /** Leads people who use the keyboard past the bar. */
   skip(): void {
     const { content } = this.#screen.app.el;
     const start = content.querySelector<HTMLElement>(".column-main") ?? content;
@@ -35,7 +38,7 @@ export class Presses {
     start.focus();
   }
 
-  /** To the feed that was read last, or to the first one from there. */
+  /** Leads to the feed that was read last, and from there to the first one. */
   async goHome(): Promise<void> {
     const { user, app, nav, actions } = this.#screen;
     const { r, video, v } = splitHref(nav.get.href()).parameters;
@@ -56,7 +59,7 @@ export class Presses {
     else void nav.api.load({ id: "notifications", inTooltip: true, el: bell, eid: "menu" });
   }
 
-  /** Whoever sees a number on it wants to know what waits. */
+  /** Opens the activity log. If a number stands on the button, it begins with what waits. */
   openActivities(): void {
     const { Actions, mobile, nav } = this.#screen;
     const waits = (Actions.getCurrentAccount()?.waiting.length ?? 0) > 0;
@@ -70,7 +73,7 @@ export class Presses {
     void this.#screen.nav.api.load({ id, inWnd: true, history: id !== "applications" }).catch(() => {});
   }
 
-  /** On phones a window over the page. */
+  /** Opens a screen as a page, on phones in a window. */
   openPage(id: "wallet" | "applications", href: string): void {
     if (this.#screen.app.mobileview) this.openWindow(id);
     else this.#go(href);
@@ -82,7 +85,7 @@ export class Presses {
     void platform.appstateclbk(() => this.#go(href));
   }
 
-  /** They come back to this page afterwards. */
+  /** Leads to where people sign in or up. They come back to this page afterwards. */
   enter(href: string): void {
     this.#screen.mobile.vibration.small();
     this.#screen.sdk.registrations.getredirectFromCurrentPage();

@@ -15,7 +15,7 @@ type Seen = Required<Pick<TorSign, "state" | "hint">> & { readonly text?: LabelK
 
 const PACE = 2000;
 const FLASH = 300;
-/** Where Tor's own addresses are blocked, and it has to hide. */
+/** Languages of countries that block Tor's own addresses: there it has to hide. */
 const BLOCKED = /^(?:ru|fa|tk)$|^(?:ru-ru|ru-by|fa-ir|tk-tm)/;
 
 export async function followTor(screen: Screen<"menu">, scope: Scope, draw: (sign: TorSign) => void): Promise<void> {

@@ -1,4 +1,4 @@
-/** A question in its own words, and the one of many that it is about. */
+/** A question that doesn't name what it is about, with that name below it. */
 import { html, type Template } from "../../../ui/html";
 
 export function about(question: string, name: string): Template {

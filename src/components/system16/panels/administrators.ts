@@ -98,9 +98,9 @@ export function peopleRows({ scope, screen }: PanelHost, beside: (address: strin
   });
 }
 
-/** Of whatever network: servers know accounts of several. */
+/** Whether this is an address of any network: servers know accounts of several. */
 export function isAnyAddress(text: string): boolean {
-  // Long ones take ages to read
+  // Long texts would take ages to read
   if (text.length > LONGEST) return false;
   try {
     fromBase58Check(text);

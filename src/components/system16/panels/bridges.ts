@@ -15,7 +15,7 @@ const FORMS = [
   [ADDRESS, FINGERPRINT],
 ].map((parts) => new RegExp(`^${parts.join(String.raw`[ \t]+`)}$`));
 
-/** Without what stands around them. */
+/** The lines of a text, without blanks around them and without empty ones. */
 export function bridgesIn(text: string): readonly string[] {
   return text
     .split(/\r\n|\r|\n/)

@@ -1,6 +1,7 @@
 /**
- * Whoever likes a server gives the wallet from which it gives coins away 1 ZELT, in two pieces: so it can pay two people at the same time. What
- * was given before and may still be on its way is told first, and a question that is older than a gift in another window pays nothing.
+ * Gives 1 ZELT to the wallet from which a server gives coins away. It goes in two pieces, so that the server can pay
+ * two people at the same time. Earlier gifts that may still be on their way are told first, and a question that is
+ * older than a gift in another tab pays nothing.
  */
 import { COIN, coinsOf, units } from "../../../base/amounts";
 import { makeid } from "../../../base/ids";
@@ -53,7 +54,7 @@ interface Prepared {
   readonly sending: ManyOutputsPayment;
 }
 
-/** Answers nothing when what was paid before is enough. */
+/** Answers nothing if the person leaves it at what they have paid before. */
 async function prepare(receiver: string, host: Host, scope: Scope): Promise<Prepared | undefined> {
   const { e, sdk, widgets } = host.screen;
   for (;;) {
@@ -83,7 +84,7 @@ async function prepare(receiver: string, host: Host, scope: Scope): Promise<Prep
       btn2text: e("close"),
     } as const;
     const wantsAnother = await widgets.ask(words, answers);
-    // What has arrived was told now; what is on its way is told until it has
+    // The person knows now of a payment that has arrived. One that is on its way is told again the next time
     if (wantsAnother || sending.payment.outcome?.status === "sent" || !sending.payment.outcome) sending.leave();
     if (!wantsAnother) return undefined;
   }
@@ -113,11 +114,11 @@ function tell(words: string, { orders, screen: { widgets } }: Host): void {
   widgets.dialog({ header: orders.title, html: words, btn1text: "OK", class: "one" });
 }
 
-/** Which gift this device has given an address last, whatever the window. */
+/** Knows which gift this device has given an address last, in whatever tab. */
 class LatestGift {
   readonly #name: string;
   readonly #storage: Screen["app"]["deviceStorage"];
-  /** As it was before anybody looked for earlier ones: the question tells of those. */
+  /** The latest gift before earlier ones were looked for: the question tells of those. */
   readonly #known: string | null;
 
   constructor(receiver: string, { screen: { app, user } }: Host) {
@@ -126,11 +127,11 @@ class LatestGift {
     this.#known = this.#storage.getItem(this.#name);
   }
 
-  /** One at a time. Answers nothing when there has been another one since. */
+  /** Pays, one tab at a time. Answers nothing if there has been another gift since. */
   follow(pay: () => Promise<boolean>): Promise<boolean | undefined> {
     return exclusively(this.#name, async () => {
       if (this.#storage.getItem(this.#name) !== this.#known) return undefined;
-      // With the page its outcome may go, so first
+      // Noted before the payment: if the page closes, nobody here learns what has become of it
       this.#storage.setItem(this.#name, makeid());
       const isPaid = await pay();
       if (!isPaid) this.#restore();

@@ -1,4 +1,7 @@
-/** Lists that the watched server keeps: addresses of bots, and posts that its feeds make use of. Only the makers' own tools show them. */
+/**
+ * Lists that the watched server keeps: addresses of bots, and posts that its feeds make use of. Only the makers' own
+ * tools show them.
+ */
 import { nameOf } from "../../../cards/person";
 import type { Administration } from "../../../net/administration";
 import { words } from "../../../net/server-report";
@@ -28,7 +31,7 @@ interface Kind {
   readonly one: Form;
   readonly many: Form;
   readonly removing: string;
-  /** What somebody means by these words; nothing when they mean none. */
+  /** The entry that somebody means by these words; nothing if they mean none. */
   read(typed: string): string | undefined;
   rows(host: PanelHost, beside: (entry: string) => Content): ServerRows;
   nameOf(host: PanelHost, entry: string): string;
@@ -185,7 +188,7 @@ class ServerList {
       const entries = [...this.#entries.filter((entry) => entry !== removed), ...added];
       this.#host.put(this.#kind.id === "bots" ? { bots: entries } : { transactions: entries });
     });
-    // It may have been done all the same, and its state doesn't hold the lists
+    // The command may have worked all the same, and the server's state doesn't tell its lists
     if (!done && !scope.closed) await this.#host.reload();
   }
 

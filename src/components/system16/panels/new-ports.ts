@@ -1,4 +1,4 @@
-/** A server listens at other ports as soon as it has taken them. Whoever has sent them there has to follow it. */
+/** A server listens at other ports as soon as it has taken them. The application has to follow it there. */
 import { waitPromise } from "../../../base/wait";
 import { Administration } from "../../../net/administration";
 import type { Api } from "../../../net/api";
@@ -9,10 +9,13 @@ export interface Ports {
   readonly wss: number;
 }
 
-/** Milliseconds in which it may begin to listen there. */
+/** Milliseconds that the server has to begin listening there. */
 const MOVING = 1000;
 
-/** Looks for it at the new ports, then at those before. What answers is kept; otherwise all stays as it was. */
+/**
+ * Looks for the server at its new ports, then at the old ones, and notes where it answers. If it answers nowhere, all
+ * stays as it was.
+ */
 export async function followToPorts(
   api: Pick<Api, "unlisted">,
   proxy: Proxy16,
@@ -37,7 +40,7 @@ export async function followToPorts(
   move(proxy, { https: next.https, wss: settings?.wss === before.wss ? before.wss : next.wss });
 }
 
-/** The server may have told it by itself meanwhile. */
+/** The server may have told its new ports by itself meanwhile. */
 function move(proxy: Proxy16, ports: Ports): void {
   if (proxy.port !== ports.https || proxy.wss !== ports.wss) proxy.changed({ ports });
 }

@@ -33,7 +33,7 @@ const PORT = 65_535;
 class NodesPanel implements Panel {
   readonly #host: PanelHost;
   readonly #table: WatchTable;
-  /** The form stands there, or is on its way. */
+  /** The form for a new node is open, or about to open. */
   #isAdding = false;
 
   constructor(host: PanelHost) {
@@ -80,7 +80,7 @@ class NodesPanel implements Panel {
     `;
   }
 
-  /** Only the server that the application uses has a node in use. */
+  /** The key of the node that the application uses. Only the application's own server has one. */
   get #used(): string | undefined {
     const { proxy } = this.#host.orders.server;
     if (this.#host.screen.api.get.current()?.id !== proxy.id) return undefined;
@@ -133,7 +133,7 @@ class NodesPanel implements Panel {
       cells: [
         html`<span class="watch-states">${states.filter((state) => state !== false)}</span>`,
         only(height > 0, figure(written(height), node.version)),
-        // Nobody has asked it anything yet
+        // Without a request there are no figures yet
         only(ever.count > 0, figure(writtenTime(lately.time || ever.time), NODES.usually(writtenTime(ever.time)))),
         only(ever.count > 0, figure(written(ever.count), NODES.fine(writtenShare(ever.success / ever.count)))),
         only(!isCandidate, figure(written(users))),
@@ -147,7 +147,8 @@ class NodesPanel implements Panel {
   }
 
   #action(node: PooledNode, action: "admit" | "keep" | "release" | "use"): Content {
-    // In place of a refused node another one would be asked, and posts of a forked one exist nowhere else
+    // People can't choose a node that refuses, since another one would be asked in its place, nor a forked one: what
+    // they post there exists nowhere else
     const isWell = node.isUsable && !node.isOnFork;
     if (action === "admit" ? !this.#host.record().isAdmin : action !== "release" && !isWell) return nothing;
     const act = { admit: this.#admit, keep: this.#keep, release: this.#release, use: this.#use }[action];
@@ -198,7 +199,9 @@ class NodesPanel implements Panel {
     await orders.run(() => orders.server.order("nodes/clearnodesstats", {}), { inItsWords: true });
   }
 
-  /** The list of people's nodes belongs to a server of its own, whichever is watched. */
+  /**
+   * Offers somebody's node to the network. The list of such nodes belongs to a server of its own, whichever is watched.
+   */
   async #add(): Promise<void> {
     if (this.#isAdding) return;
     this.#isAdding = true;
@@ -240,7 +243,7 @@ function nameOf({ host, key, name }: PooledNode): string {
   return name || host || key;
 }
 
-/** A sentence with a node's name in it, which may be written in the other direction. */
+/** A sentence with a node's name in it. The name may be written in the other direction. */
 function named(text: (name: string) => string, name: string): Template {
   return placed(text, name, html`<bdi>${name}</bdi>`);
 }

@@ -1,6 +1,6 @@
 /**
- * Nodes that somebody keeps themselves: the watched server's, for its administrators, and in the desktop's application the one of this
- * computer. Each stands under the name of its proxy, or people would switch off the wrong one.
+ * Nodes that people keep themselves: the watched server's, for its administrators, and in the desktop's application the
+ * one of this computer. Each stands under the name of its proxy: otherwise people would switch off the wrong one.
  */
 import type { Proxy16 } from "../../../net/proxy";
 import { words } from "../../../net/server-report";
@@ -17,7 +17,7 @@ export const ownNodePanel: MakePanel = (host) => new OwnNodePanel(host);
 class OwnNodePanel implements Panel {
   readonly #host: PanelHost;
   readonly #places = new Map<Proxy16, HTMLElement>();
-  /** Their screens are on the way, or stand. */
+  /** Places in which a node's screen stands, or is about to. */
   readonly #filled = new WeakSet<HTMLElement>();
 
   constructor(host: PanelHost) {
@@ -44,7 +44,7 @@ class OwnNodePanel implements Panel {
   #place(proxy: Proxy16): HTMLElement {
     const place = this.#places.get(proxy) ?? document.createElement("div");
     this.#places.set(proxy, place);
-    // What stood there has ended if somebody has folded it meanwhile
+    // If somebody has folded this part meanwhile, the screen in it has ended
     if (!place.isConnected) this.#filled.delete(place);
     if (!this.#filled.has(place)) rifticker.add(() => void this.#fill(place, proxy));
     return place;

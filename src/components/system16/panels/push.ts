@@ -1,4 +1,7 @@
-/** Figures about the push messages that the watched server sends. Only its administrators get them, and only when somebody asks. */
+/**
+ * Figures about the push messages that the watched server sends. Only its administrators get them, and only when
+ * somebody asks.
+ */
 import { splitHref } from "../../../frame/href";
 import type { NamedFigure } from "../../../net/administration";
 import { html, nothing, type Content, type Template } from "../../../ui/html";
@@ -70,7 +73,10 @@ class PushPanel implements Panel {
     return href ? html`<a href="${href}"><bdi>${value}</bdi></a>` : html`<bdi>${value}</bdi>`;
   }
 
-  /** Only pages of ours: a server could name any other. Some write them with a scheme and no site: "https://post?s=…". */
+  /**
+   * The page of ours that a server names; nothing for any other, since a server could name anything. Some write it with
+   * a scheme and no site: "https://post?s=…".
+   */
   #ownHref(value: string): string | undefined {
     const { app, nav } = this.#host.screen;
     const href = (nav.ownLinks.inApp(value) ?? value).replaceAll("https://", "");

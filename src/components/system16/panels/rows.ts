@@ -1,6 +1,6 @@
 /**
- * Lists of a server that may be endless: addresses, transactions. They scroll by themselves, and only the rows in sight have their elements, so
- * what stands below a list stays in reach. Of people only those in sight are loaded.
+ * Lists of a server that may be endless: addresses, transactions. They scroll by themselves, and only the rows in sight
+ * have their elements, so what stands below a list stays in reach. Names are loaded only of people who are in sight.
  */
 import { ref } from "lit-html/directives/ref.js";
 import type { Scope } from "../../../base/scope";
@@ -15,15 +15,15 @@ interface Row {
 
 interface Options {
   readonly scope: Scope;
-  /** Exactly one element. `place`: from 1 on. */
+  /** Draws a row as exactly one element. `place`: counted from 1. */
   draw(value: string, place: number, count: number): Template;
   /** Loads what belongs to rows that have come in sight; they are drawn once more then. */
   load?(values: readonly string[]): Promise<unknown>;
 }
 
-/** Pixels. */
+/** Pixels that a row is about tall. */
 const TALL = 58;
-/** Rows that join the list together, and pixels between its end and what is seen when the next ones do. */
+/** How many rows are added at a time, and how many pixels before the end of the list. */
 const PAGE = 200;
 const AHEAD = 2000;
 /** Milliseconds in which rows that come one after another are asked for together. */
@@ -32,7 +32,7 @@ const TOGETHER = 50;
 export class ServerRows {
   readonly #options: Options;
   #values: readonly string[] = [];
-  /** Those from the first on that the list has. */
+  /** The rows that the list has so far, from the first. */
   #shown: readonly Row[] = [];
   #places = new Map<string, number>();
   #list: LongList<Row> | undefined;
@@ -52,7 +52,7 @@ export class ServerRows {
     `;
   }
 
-  /** Also when the part was folded and opens again. */
+  /** Begins the list in its element, also if the part around it was folded and opens again. */
   readonly #attach = (el?: Element): void => {
     this.#life?.close();
     this.#life = this.#list = undefined;
@@ -87,7 +87,7 @@ export class ServerRows {
     this.#list?.append(this.#shown.slice(length));
   }
 
-  /** The rows that stay keep their places, and so does whoever reads them. */
+  /** Takes the present values. Rows that stay keep their places, so that people can read on. */
   #take(values: readonly string[]): void {
     const known = this.#values;
     this.#values = values;
@@ -111,7 +111,7 @@ export class ServerRows {
     life.timeout(() => {
       const asked = [...this.#unknown];
       this.#unknown.clear();
-      // Without their names they are still addresses
+      // If names can't be loaded, the rows show addresses
       const draw = () => life.closed || this.#list?.redraw();
       void load(asked).then(draw, draw);
     }, TOGETHER);
@@ -123,7 +123,7 @@ function isSame(values: readonly string[], known: readonly string[]): boolean {
   return values.length === known.length && values.every((value, place) => value === known[place]);
 }
 
-/** A list may hold something twice. */
+/** Each value with a key of its own: a list may hold something twice. */
 function rowsOf(values: readonly string[]): readonly Row[] {
   const counts = new Map<string, number>();
   return values.map((value) => {

@@ -1,6 +1,7 @@
 /**
- * What somebody has changed in a server's settings and not saved yet. It belongs to that server, whatever is watched meanwhile, and is forgotten
- * with the console. Keys and passwords are among it, so it gives out only what may be shown, and all of it to who saves.
+ * What somebody has changed in a server's settings and not saved yet. It belongs to that server, whatever is watched
+ * meanwhile, and is forgotten with the console. There are keys and passwords among it: `get` answers only what may be
+ * shown, and `copy` all of it, for saving.
  */
 import type { Scope } from "../../../base/scope";
 import type { ServerSettings } from "../../../net/administration";
@@ -12,7 +13,7 @@ export type ChangeName = keyof Changes;
 
 type Known = { readonly [Name in ChangeName]?: (settings: ServerSettings, value: Changes[Name]) => boolean };
 
-/** The server has it already. Ports are texts, as they were written. */
+/** Whether the server has a value already. Ports are compared as texts, as they were written. */
 const IS_SAME: Known = {
   enabled: ({ isOn }, value) => value === isOn,
   hexCaptcha: ({ hexCaptcha }, value) => value === hexCaptcha,
@@ -23,7 +24,10 @@ const IS_SAME: Known = {
   wss: ({ wss }, value) => value !== "" && Number(value) === wss,
 };
 
-/** Only for who doesn't know whether something was saved: whoever writes the same bridges once more means it. */
+/**
+ * The same, if it isn't known whether changes were saved. Otherwise these two always count as changes: somebody who
+ * writes the same bridges once more means it.
+ */
 const IS_SAVED: Known = {
   ...IS_SAME,
   customObfs4: ({ bridges }, value) => (value || []).join("\n") === bridges.join("\n"),
@@ -36,7 +40,7 @@ export function isPort(value: string | number | undefined): boolean {
   return /^\d+$/.test(String(value)) && Number(value) > 0 && Number(value) <= HIGHEST_PORT;
 }
 
-/** What becomes of a port once its writer has left the field. */
+/** A written port once its field is left: never below 0 nor above the highest one. */
 export function tidyPort(words: string): string | number {
   const number = Number(words);
   if (words !== "" && number < 0) return 0;
@@ -44,7 +48,7 @@ export function tidyPort(words: string): string | number {
 }
 
 export class ServerChanges {
-  /** From the press until the server's settings have been read again. */
+  /** Lasts from the press until the server's settings have been read again. */
   isSaving = false;
   #changes: Changes = {};
 
@@ -52,7 +56,7 @@ export class ServerChanges {
     return Object.keys(this.#changes) as ChangeName[];
   }
 
-  /** Certificates come with their keys: nobody has to see them again. */
+  /** A changed value, to be shown. Certificates aren't: they come with their keys. */
   get<Name extends Exclude<ChangeName, "ssl">>(name: Name): Changes[Name] {
     return this.#changes[name];
   }
@@ -74,24 +78,24 @@ export class ServerChanges {
     this.#changes = {};
   }
 
-  /** Somebody else may have set the same, or it was changed back. */
+  /** Forgets changes that the server has already: somebody else may have set the same, or they were changed back. */
   compare(settings: ServerSettings): void {
     this.#keep((name) => !isKnown(IS_SAME, name, settings, this.#changes));
   }
 
-  /** All of it as it is now. A server goes by `ports`. */
+  /** All changes as they are now, to be saved. Servers take the two ports together, as `ports`. */
   copy(): SettingsChange {
     const { https, wss } = this.#changes;
     const ports = { ...(https !== undefined && { https }), ...(wss !== undefined && { wss }) };
     return { ...this.#changes, ...(Object.keys(ports).length > 0 && { ports }) };
   }
 
-  /** The server has taken this. What was changed since still waits. */
+  /** The server has taken these changes. What was changed since still waits. */
   settle(saved: SettingsChange): void {
     this.#keep((name) => this.#changes[name] !== saved[name]);
   }
 
-  /** Nobody knows whether the server has taken it, but these are its settings now. */
+  /** It isn't known whether the server has taken the changes, but these are its settings now. */
   settleBy(settings: ServerSettings): void {
     this.#keep((name) => !isKnown(IS_SAVED, name, settings, this.#changes));
   }
@@ -119,8 +123,8 @@ type Server = Pick<Proxy16, "host">;
 const visits = new WeakMap<Scope, WeakMap<Server, Kept>>();
 
 /**
- * Those of this visit to the console. The server stays the same when it moves to other ports; at another host, or for another account, they
- * begin anew.
+ * The changes of this visit to the console. The server stays the same when it moves to other ports; at another host, or
+ * for another account, they begin anew.
  */
 export function changesFor(proxy: Server, visit: Scope, writer: string): ServerChanges {
   const servers = visits.get(visit) ?? new WeakMap<Server, Kept>();

@@ -68,7 +68,7 @@ function door(name: string, listens: boolean, place: string, use: string): Templ
 function upkeep({ orders, screen }: PanelHost): Template {
   const order = async ({ path, question }: (typeof UPKEEP)[number]) => {
     if (!(await orders.ask(question))) return;
-    // Nothing else on the page would tell
+    // Nothing else on the page would tell that it is done
     if (await orders.run(() => orders.server.order(path, { data: {} }))) screen.widgets.successCheck();
   };
   return html`

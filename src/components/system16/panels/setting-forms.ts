@@ -1,4 +1,7 @@
-/** Settings that are forms of their own: a certificate, the service for push messages, Tor's bridges. What was filled in waits to be saved. */
+/**
+ * Settings that are forms of their own: a certificate, the service for push messages, Tor's bridges. What was filled in
+ * isn't sent before somebody saves it.
+ */
 import type { SettingsChange } from "../../../net/wire/administration";
 import { file } from "../../../ui/forms/other-fields";
 import { line, secret, text } from "../../../ui/forms/text-fields";
@@ -34,7 +37,7 @@ export async function askForFirebase({ orders }: Host, present: string): Promise
   return filled && { ...(filled.key && { key: filled.key.data }), id: filled.id };
 }
 
-/** `false`: there shall be none. */
+/** Asks for Tor's bridges. `false`: the server shall use none. */
 export async function askForBridges(
   { orders, screen: { widgets } }: Host,
   present: readonly string[],

@@ -1,6 +1,6 @@
 /**
- * The watched server's settings. What somebody changes waits until they save it, so that several things reach the server at once, and only after
- * they have seen what they are.
+ * The watched server's settings. What somebody changes waits until they save it: so several changes reach the server
+ * together, and only after they have been looked through.
  */
 import { live } from "lit-html/directives/live.js";
 import { Refused, type ServerSettings } from "../../../net/administration";
@@ -21,7 +21,7 @@ import "../../../ui/kit/tag-fields.css";
 
 const { names: NAMES } = SERVER;
 const MODES = Object.entries(SERVER.tor) as readonly (readonly [TorMode, string])[];
-/** What may cut people off, or change whom the server trusts. */
+/** Changes that are asked about first: they may cut people off, or change whom the server trusts. */
 const ASKED: readonly ChangeName[] = ["torenabled3", "enabled", "https", "wss", "ssl"];
 
 let editors = 0;
@@ -208,7 +208,7 @@ export class SettingsEditor {
 
   // ---------- What waits ----------
 
-  /** Names alone: there are keys among it. */
+  /** Lists what waits to be saved. Only names are shown, since there are keys among the values. */
   #waiting(server: string): Content {
     const changes = this.#changes;
     const { isSaving, names } = changes;
@@ -270,13 +270,14 @@ export class SettingsEditor {
     const sent = changes.copy();
     const isAsked = ASKED.some((name) => sent[name] !== undefined);
     if (isAsked && !(await host.orders.ask(this.#question(sent)))) return;
-    // It may stand at another host by now, or somebody else may have signed in: then these are no longer theirs
+    // While the question stood the server may have moved to another host, or another account may have signed in: then
+    // these changes are no longer theirs
     if (changes !== this.#changes || changes.isSaving) return;
     changes.isSaving = true;
     host.draw();
     try {
       const outcome = await this.#send(sent);
-      // Who has just left the question for its state open would leave the next one open as long
+      // If the server has just been silent, it isn't asked for its state: that would take as long again
       if (!host.scope.closed && !host.isSilent) await host.reload().catch(() => {});
       if (outcome === "saved") {
         changes.settle(sent);
@@ -306,7 +307,7 @@ export class SettingsEditor {
         if (error instanceof Refused) outcome = "refused";
         throw error;
       } finally {
-        // An answer may be lost because it has moved
+        // The answer may be lost because the server has moved to its new ports
         const isReached = server.kind === "server" && sent.enabled !== false;
         if (sent.ports && outcome !== "refused" && isReached) await followToPorts(screen.api, proxy, before, next);
       }

@@ -43,7 +43,7 @@ export const translationPanel: MakePanel = (host) => ({
   },
 });
 
-/** Nobody gets to see the key again, the server's administrators neither. */
+/** Asks for the service and its key. Nobody gets to see the key again, not even the server's administrators. */
 async function change({ orders, record }: PanelHost): Promise<void> {
   const values = await orders.fill({
     header: SERVICES.editing,

@@ -20,13 +20,13 @@ const COLUMNS = [
   { label: SERVICES.rate, width: "minmax(0, 1fr)", kind: "number" },
   { label: SERVICES.rating, width: "minmax(0, 1fr)", kind: "number" },
 ] as const;
-/** Milliseconds until the restarted part knows its servers again. */
+/** Milliseconds until the proxy's part for videos knows its servers again after a restart. */
 const RESTART = 4000;
 
 class VideoServersPanel implements Panel {
   readonly #host: PanelHost;
   readonly #table: WatchTable;
-  /** Hosts whose work is shown. They stay open whatever the server reports. */
+  /** Hosts of servers whose work is shown. They stay open whatever comes with the next report. */
   readonly #open = new Set<string>();
 
   constructor(host: PanelHost) {
@@ -113,7 +113,7 @@ class VideoServersPanel implements Panel {
   }
 }
 
-/** What it is busy with, and what room it has left. */
+/** What a video server is busy with, and what room it has left. */
 function work({ copies, imports, space, streams, transcoding }: VideoServerReport): Template {
   const parts = [
     [SERVICES.streams, [[SERVICES.active, written(streams)]]],

@@ -1,4 +1,7 @@
-/** Wallets from which the watched server gives coins away. Everybody may give them some; their keys are the administrators'. */
+/**
+ * Wallets from which the watched server gives coins away. Everybody may give them some; their keys are the
+ * administrators'.
+ */
 import { repeat } from "lit-html/directives/repeat.js";
 import { ECPair } from "../../../chain/ecpair";
 import { words, type GivingWallet } from "../../../net/server-report";
@@ -18,7 +21,7 @@ export const walletsPanel: MakePanel = (host) => new Wallets(host);
 
 class Wallets {
   readonly #host: PanelHost;
-  /** Addresses with a gift between the press and the news of it. */
+  /** Addresses to which somebody is just giving something: from the press until they know what has become of it. */
   readonly #given = new Set<string>();
 
   constructor(host: PanelHost) {
@@ -145,7 +148,7 @@ class Wallets {
     await this.#run(() => orders.server.order("wallet/clearexecuting", {}), { inItsWords: true });
   }
 
-  /** Whether a server has a key stands nowhere on the page, so people hear that it is done. */
+  /** Gives a command, and says that it is done: nothing on the page shows whether a server has a key. */
   async #run(...order: Parameters<PanelHost["orders"]["run"]>): Promise<void> {
     const { orders, screen } = this.#host;
     if (await orders.run(...order)) screen.widgets.successCheck();
@@ -159,7 +162,7 @@ function figure(name: string, value: string): Template {
   </div>`;
 }
 
-/** Anything else may be the words that open somebody's account. */
+/** Whether this is a wallet's key. Anything else may be the words that open somebody's account. */
 function isWif(text: string): boolean {
   try {
     ECPair.fromWIF(text);

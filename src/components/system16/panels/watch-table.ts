@@ -1,6 +1,6 @@
 /**
- * A table of what a server looks after: nodes, video servers. There may be a thousand; the first ones stand there at once, with all that are
- * marked, and the others when somebody asks for them.
+ * A table of what a server looks after: nodes, video servers. There may be a thousand: at first only some of them are
+ * drawn, with all that are marked; the others come when somebody asks for them.
  */
 import { repeat } from "lit-html/directives/repeat.js";
 import type { Some } from "../../../net/server-report";
@@ -11,7 +11,7 @@ import "./watch-table.css";
 
 interface Column {
   readonly label: string;
-  /** How wide it is where all stand beside each other, as grids say it. */
+  /** The column's width in a wide table, as a CSS grid takes it. */
   readonly width: string;
   readonly kind?: "number" | "state" | "action";
 }
@@ -20,7 +20,7 @@ export interface Row {
   readonly name: Content;
   /** One for each column after the first. */
   readonly cells: readonly Content[];
-  /** Opened below it. */
+  /** What is opened below the row. */
   readonly below?: Content;
   readonly isMarked?: boolean;
 }
@@ -33,7 +33,7 @@ interface Group<Item> {
   row(item: Item): Row;
 }
 
-/** More would be drawn anew with every report, far below what anybody sees. */
+/** How many rows stand there at first. All rows are drawn anew with every report, also those that nobody sees. */
 const FIRST = 20;
 const MORE = 200;
 
@@ -41,7 +41,7 @@ export class WatchTable {
   readonly #label: string;
   readonly #columns: readonly Column[];
   readonly #draw: () => void;
-  /** How many of each group stand there. */
+  /** How many rows of each group are drawn. */
   readonly #shown = new Map<string, number>();
 
   constructor(label: string, columns: readonly Column[], draw: () => void) {
@@ -128,7 +128,7 @@ export class WatchTable {
   }
 }
 
-/** Servers may name two things alike. */
+/** Each key once: servers may name two things alike. */
 function distinct(keys: readonly string[]): readonly string[] {
   const known = new Map<string, number>();
   return keys.map((key) => {
