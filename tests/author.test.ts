@@ -2,6 +2,7 @@
 import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
+import { compact } from "../localnet/people/writing";
 import { holdRequests, openPage, type PageOptions } from "./browser";
 import { openNetwork, personCalled } from "./network";
 import { openAs } from "./signed-in";
@@ -293,4 +294,24 @@ test("from one's own older page the way leads to another account, and to its pag
   await page.getByRole("heading", { level: 1, name: "Wren Okafor" }).waitFor();
   await page.getByRole("button", { name: "Edit profile" }).waitFor();
   expect(await page.getByRole("dialog").count()).toBe(0);
+});
+
+test("whoever loads an author's page again sees what they have written meanwhile; whoever comes back to it is where they were", async () => {
+  const page = await open(pageOf("Marta Lindqvist"));
+  await posts(page).nth(2).waitFor();
+  await page.evaluate(() => scrollTo(0, 2500));
+  let before = "";
+  await expect.poll(async () => before === (before = await place(page)), { interval: 1000 }).toBe(true);
+  await page.goto("data:text/html,another site");
+  await page.goBack();
+  await expect.poll(() => place(page)).toBe(before);
+
+  const { world } = network;
+  const author = personCalled("Marta Lindqvist", network).address;
+  const record = compact("en", { m: "The oven is warm", t: ["slowbread"] });
+  const txid = "a".repeat(64);
+  world.records.file({ txid, tag: "share", record, author, time: world.clock(), burnt: 0, payments: new Map() }, 1);
+  world.chain.mine();
+  await page.reload();
+  await page.locator(".feed").getByText("The oven is warm").waitFor();
 });

@@ -41,6 +41,12 @@ export function storeFeed(place: string, feed: KeptFeed): void {
   session.setItem(STORED, list);
 }
 
+/** The reader has reloaded the page; on the way back from another site it is loaded, too. */
+export function isReloaded(): boolean {
+  const [visit] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
+  return visit?.type === "reload";
+}
+
 export function recallFeed(place: string): KeptFeed | undefined {
   const known = feeds.get(place);
   if (known) return known;

@@ -24,7 +24,7 @@ import type { Boosts } from "./boosts";
 import { FeedCards } from "./cards";
 import { entryOf, type FeedEntry } from "./entries";
 import { FeedEnd } from "./feed-end";
-import { keepFeed, recallFeed, storeFeed, type KeptFeed } from "./memory";
+import { isReloaded, keepFeed, recallFeed, storeFeed, type KeptFeed } from "./memory";
 import { counterOf, NewPosts } from "./new-posts";
 import { isSearch, typeOf, type ExtraBlock, type FeedMode, type FeedOptions } from "./options";
 import { Paging, type Delivered } from "./paging";
@@ -81,7 +81,7 @@ export class OpenFeed {
   #isBehind = false;
 
   constructor(screen: Screen<"lenta">, { el, scope, options, address, mode, isGrid }: FeedPlace) {
-    const { fixposition, page, goback, horizontal } = options;
+    const { author, fixposition, page, goback, horizontal, loader, txids } = options;
     const { s, i, v, p, fx, page: asked } = address;
     this.#screen = screen;
     this.#el = el;
@@ -91,14 +91,17 @@ export class OpenFeed {
     this.#mode = mode;
     this.#isGrid = isGrid;
     this.#place = this.#nameOfPlace();
-    this.#kept = goback && this.#place ? recallFeed(this.#place) : undefined;
+    const kept = goback && this.#place ? recallFeed(this.#place) : undefined;
+    // Nobody counts an author's new posts: a reader who reloads the page shall see them at the top
+    const isAnew = author && !loader && !txids && kept?.isStored && isReloaded();
+    this.#kept = isAnew ? undefined : kept;
     // Read even if it isn't needed: `readPosition` notes that this position belongs to the current language
     const position = readPosition(fx, screen.localization.key);
     this.#cards = new FeedCards(screen, options, isGrid, (ids) => this.#list.redraw(ids));
     this.#paging = new Paging(screen.app, options, {
       mode,
       begin: s ?? i ?? v ?? p,
-      position: fixposition && !this.#kept ? position : undefined,
+      position: fixposition && !kept ? position : undefined,
       page: page || Number(asked) || 0,
       state: this.#kept?.paging,
     });

@@ -249,8 +249,16 @@ export class Paging {
     };
   }
 
-  #load(loader: LoaderKey | "jury", query: FeedPageQuery): Promise<FeedPage<pShare | JuryItem>> {
-    return this.#host.sdk.node.shares[loader](query);
+  /**
+   * The first page may be one that an earlier visit got. Feeds look for newer posts later, but an author's doesn't: so there it
+   * only stands in when the network doesn't answer.
+   */
+  async #load(loader: LoaderKey | "jury", query: FeedPageQuery): Promise<FeedPage<pShare | JuryItem>> {
+    const { shares } = this.#host.sdk.node;
+    const asked = Math.floor(Date.now() / 1000);
+    const page = await shares[loader](query);
+    const isOld = loader === "getprofilefeed" && !query.txid && page.date !== undefined && page.date < asked;
+    return isOld ? shares.getprofilefeed(query, true).catch(() => page) : page;
   }
 
   async #beginPost({ delivered }: PagingState): Promise<readonly pShare[]> {

@@ -58,7 +58,8 @@ export class Shares {
     this.strip("gethierarchicalstrip", query, { update });
   historical = (query: FeedPageQuery = {}, update = false): Promise<FeedPage> =>
     this.strip("gethistoricalstrip", query, { update });
-  getprofilefeed = (query: FeedPageQuery): Promise<FeedPage> => this.strip("getprofilefeed", query);
+  getprofilefeed = (query: FeedPageQuery, update = false): Promise<FeedPage> =>
+    this.strip("getprofilefeed", query, { update });
   getsubscribesfeed = (query: FeedPageQuery): Promise<FeedPage> => this.strip("getsubscribesfeed", query);
   gettopfeed = (query: FeedPageQuery): Promise<FeedPage> =>
     this.strip("gettopfeed", query, { rpc: { cache: true, fastvideo: true } });
@@ -169,9 +170,7 @@ export class Shares {
       const page = Array.isArray(answer) ? { contents: answer as FeedRecord["contents"] } : (answer as FeedRecord);
       return { ...page, date: Math.floor(Date.now() / 1000) };
     };
-    // An author's feed isn't checked for newer posts while it is open, so its answer is soon asked for anew
-    const lifetime = method === "getprofilefeed" ? {} : { seconds: KEPT };
-    const answer = await zsdk.share.request(ask, { method, parameters }, { update, ...lifetime });
+    const answer = await zsdk.share.request(ask, { method, parameters }, { update, seconds: KEPT });
     const ids = (Array.isArray(answer.contents) ? answer.contents : []).map(({ txid }) => txid);
     const { height } = answer as Partial<FeedRecord>;
     return {
