@@ -104,8 +104,8 @@ export class UnpostedFilms {
     found: readonly UnpostedFilm[],
     hasGone: (id: string) => boolean,
   ): Promise<boolean> {
-    const links = found.map(({ link }) => link);
-    const posted = await this.#postedAmong(links.flatMap(asPosted)).catch(() => undefined);
+    const links = found.flatMap(({ link }) => asPosted(link));
+    const posted = await this.#postedAmong(links).catch(() => undefined);
     if (look !== this.#look) return false;
     const ids = new Set(found.map(({ id }) => id));
     const now = this.now;
@@ -113,8 +113,7 @@ export class UnpostedFilms {
       .filter(({ published }) => !published || now - published.getTime() < KEPT)
       .toSorted((one, other) => timeOf(other) - timeOf(one));
     this.#mark(links, posted);
-    for (const link of posted ?? [])
-      if (links.some((one) => asPosted(one).includes(link))) await this.#app.sdk.videos.forgetUnposted(link);
+    for (const link of posted ?? []) if (links.includes(link)) await this.#app.sdk.videos.forgetUnposted(link);
     return posted !== undefined;
   }
 
@@ -237,7 +236,7 @@ export class UnpostedFilms {
 
 /** A live stream becomes a film like any other once it has ended. Its post still calls it a stream. */
 function asPosted(link: string): readonly string[] {
-  return /\/(?:audio|stream)$/.test(link) ? [link] : [link, `${link}/stream`];
+  return link.endsWith("/stream") ? [link] : [link, `${link}/stream`];
 }
 
 function linkOf({ channel, uuid, isAudio, isLive }: ServerRecord, host: string): string {
