@@ -8,8 +8,9 @@ export const filmPage = `<!doctype html>
   <title>Film</title>
   <style>
     body { margin: 0; background: #000; color: #fff; font: 1rem sans-serif }
+    /* Its picture fills the frame; the film itself is seen whole */
     video { display: block; width: 100%; height: 100vh; object-fit: cover }
-    video:fullscreen { object-fit: contain }
+    video.begun { object-fit: contain }
   </style>
   <video controls playsinline></video>
   <script type="module">
@@ -18,9 +19,10 @@ export const filmPage = `<!doctype html>
       const answer = await fetch(location.protocol + "//" + query.get("host") + "/api/v1/videos/" + encodeURIComponent(query.get("id")));
       const { name, previewPath, streamingPlaylists: [{ files }] } = await answer.json();
       document.title = name;
-      const [sharpest] = files.toSorted((one, other) => other.resolution.id - one.resolution.id);
-      const film = { src: sharpest.fileDownloadUrl, poster: location.protocol + "//" + query.get("host") + previewPath };
-      Object.assign(document.querySelector("video"), film);
+      const [sharpest] = files.sort((one, other) => other.resolution.id - one.resolution.id);
+      const poster = location.protocol + "//" + query.get("host") + previewPath;
+      const onplay = ({ target }) => target.classList.add("begun");
+      Object.assign(document.querySelector("video"), { src: sharpest.fileDownloadUrl, poster, onplay });
     } catch {
       document.body.textContent = "This film can't be found.";
     }
