@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
 import { holdRequests, openPage } from "./browser";
-import { openNetwork } from "./network";
+import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
 
@@ -33,15 +33,21 @@ test.each(["phone", "desktop"])("in a %s's shell without any plugin it starts as
   await page.getByRole("heading", { name: "All Posts" }).waitFor();
 });
 
-test("the last browsers for Windows 7 and for phones of 2017 show posts as well", async () => {
+test("in the last browsers for Windows 7 and for phones of 2017 people read and write as well", async () => {
   const page = await openPage("about:blank");
   await page.addInitScript(() => {
-    for (const name of ["toSorted", "toReversed", "toSpliced", "with"]) Reflect.deleteProperty(Array.prototype, name);
+    const bytes = Object.getPrototypeOf(Uint8Array.prototype) as object;
+    for (const name of ["toSorted", "toReversed", "toSpliced", "with"])
+      for (const lists of [Array.prototype, bytes]) Reflect.deleteProperty(lists, name);
     Reflect.deleteProperty(URL, "canParse");
     Reflect.deleteProperty(Element.prototype, "checkVisibility");
   });
-  await page.goto(network.address);
-  await page.getByRole("article").first().waitFor();
+  await signInByForm(page, "Nora Vance", network);
+  const post = page.locator(".home-feed article").first();
+  await post.getByRole("button", { name: "Comment", exact: true }).click();
+  await post.getByRole("textbox", { name: "Your comment" }).fill("So did I");
+  await post.getByRole("button", { name: "Send" }).click();
+  await expect.poll(() => network.proxy.requests.get("rpc/sendrawtransactionwithmessage")).toBe(1);
 });
 
 test("a slow network shows the splash with its states, then the page", async () => {

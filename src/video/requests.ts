@@ -47,8 +47,8 @@ export function statusOf(error: unknown): string | number {
 /** The answer as it comes, whatever its status. Fails with "network" or "cancel". */
 export function reach(host: string, path: string, question: Question = {}): Promise<WholeAnswer> {
   const { query = {}, form, isPlain = false, body, method, headers, progress, signal } = question;
-  const parameters = new URLSearchParams(Object.entries(query).map(([name, value]) => [name, String(value)]));
-  const address = `${urlextended(host).current}/api/v1/${path}${parameters.size > 0 ? `?${parameters}` : ""}`;
+  const parameters = String(new URLSearchParams(Object.entries(query).map(([name, value]) => [name, String(value)])));
+  const address = `${urlextended(host).current}/api/v1/${path}${parameters && `?${parameters}`}`;
   const content = form ? (isPlain ? plain(form) : multipart(form)) : (body ?? null);
   return exchange(address, content, {
     method: method ?? (content ? "POST" : "GET"),

@@ -1,5 +1,6 @@
 /** What the block explorer says about the coin. */
 import { CodedError } from "../../base/coded-error";
+import type { Scope } from "../../base/scope";
 
 export interface CoinFigures {
   readonly now: number | undefined;
@@ -12,11 +13,12 @@ const PATIENCE = 30_000;
 const PATHS = ["blockhash/12000.json", "emission", "emission/1000000.json", "topaddresses/10.json"] as const;
 
 /** Fails unless all of it comes. */
-export async function coinFigures(base: string, signal: AbortSignal): Promise<CoinFigures> {
-  const ends = AbortSignal.any([signal, AbortSignal.timeout(PATIENCE)]);
+export async function coinFigures(base: string, within: Scope): Promise<CoinFigures> {
+  const asking = within.child();
+  asking.timeout(() => asking.close(), PATIENCE);
   const [, now, atMillion, richest] = await Promise.all(
     PATHS.map(async (path): Promise<unknown> => {
-      const answer = await fetch(base + path, { signal: ends });
+      const answer = await fetch(base + path, { signal: asking.signal });
       if (!answer.ok) throw new CodedError(answer.status);
       return JSON.parse(await answer.text());
     }),

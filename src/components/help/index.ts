@@ -187,7 +187,7 @@ class HelpCentre {
     const show = () => this.#say(this.#coin);
     show();
     try {
-      this.#figures = await coinFigures(this.#screen.app.meta.explorerRest ?? "", open.signal);
+      this.#figures = await coinFigures(this.#screen.app.meta.explorerRest ?? "", open);
     } catch (error) {
       // Figures that were loaded before still help
       if (open.closed || this.#figures) return;
