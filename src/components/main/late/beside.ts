@@ -122,7 +122,7 @@ export class Beside {
     const place = this.#place("videos");
     const note = (posts: readonly pShare[]) => {
       noteTopVideos(app.deviceStorage, posts);
-      if (place) place.hidden = posts.length < LEAST_VIDEOS;
+      if (place && posts.length < LEAST_VIDEOS) place.hidden = true;
     };
     if (!place) {
       if (this.#el.querySelector(".home-videos")) return;
