@@ -73,7 +73,7 @@ test("lost answers to a start and to an import cost no second try, and make no s
   expect(links()).toHaveLength(2);
 });
 
-test("a piece gets through whose earlier half still holds its server up; a file that the server can't read is sent once", async () => {
+test("a piece gets through whose earlier half still holds its server up; a file that the server drops unread is sent once", async () => {
   const send = async (...refusals: readonly number[]) => {
     const left = [...refusals];
     const starts = vi.fn<UploadServer["start"]>(() => Promise.resolve("upload"));
@@ -85,6 +85,7 @@ test("a piece gets through whose earlier half still holds its server up; a file 
       link: (id) => id,
       proceed: ({ position, data, size }) => {
         const status = left.shift();
+        if (status === 404) return Promise.resolve({ responseType: "not_found" });
         if (status) return Promise.reject(new ServerRefusal("film.example", { status, text: "" }));
         const isWhole = position + data.size === size;
         return Promise.resolve(
@@ -98,5 +99,6 @@ test("a piece gets through whose earlier half still holds its server up; a file 
     return [end, starts.mock.calls.length, JSON.stringify(localStorage).includes("resumable_")];
   };
   expect(await send(0, 423, 423)).toEqual(["link", 1, false]);
-  expect(await send(0, 0, 0, 422)).toEqual([415, 1, false]);
+  expect(await send(0, 0, 0, 422)).toEqual(["link", 1, false]);
+  expect(await send(0, 0, 0, 422, 404)).toEqual([415, 1, false]);
 });

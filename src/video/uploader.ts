@@ -96,8 +96,6 @@ const LINE = new Set<string | number>(["network", 429]);
  * waits for the rest of one that was cut off.
  */
 const PASSING = new Set<string | number>([...LINE, 403, 409, 422, 423, 503]);
-/** With the last piece: the server has the whole file and can't read it. */
-const UNREADABLE = 422;
 
 export class VideoUploader {
   readonly #file: VideoFile;
@@ -115,6 +113,8 @@ export class VideoUploader {
   #arrived = 0;
   /** The last piece was sent, and may have arrived. */
   #isSent = false;
+  /** The server has answered the last piece with 422: it can't read the file. Some can a moment later. */
+  #isUnreadable = false;
   #isDropped = false;
 
   constructor(file: VideoFile, hooks: UploadHooks, place: UploadPlace) {
@@ -184,7 +184,12 @@ export class VideoUploader {
         this.#forget();
         return answer.videoLink;
       }
-      if (answer.responseType === "not_found") break;
+      if (answer.responseType === "not_found") {
+        if (!this.#isUnreadable) break;
+        // The server has dropped a file that it can't read, and would do so again
+        this.#forget();
+        throw new CodedError(415);
+      }
       // A piece that was cut off may have arrived in part
       position = Math.min(end, Math.max(answer.received ?? end, position));
       this.#keep(position, others);
@@ -236,13 +241,10 @@ export class VideoUploader {
           .catch((cause: unknown) => {
             throw new CodedError("videonotselected", { cause });
           });
-        if (position + data.size < size) throw error;
-        if (statusOf(error) === "network") this.#isSent = true;
-        if (statusOf(error) !== UNREADABLE) throw error;
-        // The server has the whole file and can't read it: sent again it would be the same
-        this.#isResumed = false;
-        this.#forget();
-        throw new CodedError(415, { cause: error });
+        const isLast = position + data.size === size;
+        if (isLast && statusOf(error) === "network") this.#isSent = true;
+        if (isLast && statusOf(error) === 422) this.#isUnreadable = true;
+        throw error;
       }
     });
   }
@@ -267,8 +269,8 @@ export class VideoUploader {
         if (status !== "network") silent = 0;
         else if (silent % MOST_SILENT === 0 && (await this.#isLeftBehind()))
           throw new CodedError("host", { cause: error });
-        // Only a server that doesn't answer at all means that the line is gone
-        const isCut = status === "network";
+        // A server that was asked too often listens again in a moment. Any other stop may last, and people shall see why
+        const isCut = status !== 429;
         if (isCut !== isWaiting) this.#hooks.waiting?.(isCut);
         isWaiting = isCut;
         this.#hooks.loadProgress?.(this.#arrived / this.#file.size);
