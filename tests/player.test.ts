@@ -231,16 +231,22 @@ test("a broken line and a lost network are waited for; what was paused stays so"
   expect(await film(page)).toMatchObject({ paused: true, currentTime });
 });
 
-test("a film plays although its server has renamed the list of streams since the page heard of it", async () => {
-  const page = await open(`post?s=${films()[0]?.txid}`);
-  const rename = async (route: Route) => {
-    const response = await route.fetch();
-    await route.fulfill({ response, body: (await response.text()).replace("-master.m3u8", "-former.m3u8") });
-  };
-  await page.route(/\/api\/v1\/videos\/[\w-]{36}$/, rename, { times: 1 });
-  await start(page);
-  await reaches(page, 0.2);
-});
+test.each([{ hasEngine: true }, { hasEngine: false }])(
+  "a film plays although its server has renamed the list of streams since the page heard of it: %o",
+  async ({ hasEngine }) => {
+    const page = await open("help");
+    if (!hasEngine)
+      await page.addInitScript(() => Object.assign(window, { MediaSource: undefined, ManagedMediaSource: undefined }));
+    await page.goto(`${network.address}post?s=${films()[0]?.txid}`);
+    const rename = async (route: Route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: (await response.text()).replace("-master.m3u8", "-former.m3u8") });
+    };
+    await page.route(/\/api\/v1\/videos\/[\w-]{36}$/, rename, { times: 1 });
+    await start(page);
+    await reaches(page, 0.2);
+  },
+);
 
 test("a film that has to begin anew after damage goes on as fast as before", async () => {
   const [first] = films();

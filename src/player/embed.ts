@@ -212,7 +212,7 @@ export class PeerTubeEmbeding {
     this.#wrapper.append(stage.el);
     this.#elements.clear();
     this.#interface.follow(stage);
-    stage.on("outdated", () => void this.#renew(video, stage));
+    stage.on("outdated", (otherwise) => void this.#renew(video, stage, otherwise));
     stage.on("error", ({ message, code }) => {
       const isLine = code === MediaError.MEDIA_ERR_NETWORK;
       void this.#displayError(isLine ? new VideoFailure("unreachable") : new Error(message));
@@ -225,21 +225,24 @@ export class PeerTubeEmbeding {
   }
 
   /**
-   * For a playlist that is gone. Servers rename it with each quality that they finish, and the video's record may have
-   * been remembered from before: it is loaded anew.
+   * For a playlist that may be gone. Servers rename it with each quality that they finish, and the video's record may have
+   * been remembered from before: it is loaded anew. `otherwise` is called if it names the same playlist still.
    */
-  async #renew(video: PlayableVideo, stage: Stage): Promise<void> {
+  async #renew(video: PlayableVideo, stage: Stage, otherwise: () => void): Promise<void> {
     const { id, host } = this.#address;
     try {
       const now = await this.#videos.loadVideoTotal(id, host, stage.scope.signal);
-      if (stage.scope.closed || playlistsOf(now) === playlistsOf(video)) return;
-      const wasPlaying = this.api?.playing;
+      if (stage.scope.closed) return;
+      if (playlistsOf(now) === playlistsOf(video)) return otherwise();
+      // A browser that plays streams by itself hasn't begun, although somebody has pressed "Play"
+      const isWanted = this.api?.playing || stage.video.error !== null;
       await this.rebuild();
-      if (wasPlaying) await this.api?.play();
+      if (isWanted) await this.api?.play();
     } catch (error) {
-      // The film may be gone, too. After any other failure the engine tries again by itself
-      const isGone = error instanceof VideoFailure && error.reason === "missing";
-      if (isGone && !stage.scope.closed) await this.#displayError(error);
+      if (stage.scope.closed) return;
+      // The film may be gone, too
+      if (error instanceof VideoFailure && error.reason === "missing") await this.#displayError(error);
+      else otherwise();
     }
   }
 

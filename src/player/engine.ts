@@ -205,7 +205,7 @@ export class HlsPlaybackTech {
     if (!data.fatal || !navigator.onLine) return;
     this.#networkErrors += 1;
     if (this.#lacksMaster && this.#networkErrors === 1 && data.response?.code === 404)
-      this.#stage.tell("outdated", undefined);
+      this.#stage.tell("outdated", () => {});
     if (this.#networkErrors > this.#patience) return this.#giveUp(message, data, 2);
     if (this.#isWaiting) return;
     this.#isWaiting = true;

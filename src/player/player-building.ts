@@ -83,13 +83,12 @@ function leaveToBrowser(stage: Stage, { source, playlistUrl, startTime }: Conten
     // the sound bars listen to it
     video.crossOrigin = "anonymous";
   }
-  scope.listen(video, "error", () =>
-    stage.tell("error", {
-      message: video.error?.message ?? "",
-      // Browsers call a stream that they can't fetch one that they can't play
-      code: playlistUrl && !navigator.onLine ? MediaError.MEDIA_ERR_NETWORK : video.error?.code,
-    }),
-  );
+  scope.listen(video, "error", () => {
+    const { message = "", code } = video.error ?? {};
+    // Browsers call a stream that they can't fetch one that they can't play
+    if (playlistUrl && navigator.onLine) stage.tell("outdated", () => stage.tell("error", { message, code }));
+    else stage.tell("error", { message, code: playlistUrl ? MediaError.MEDIA_ERR_NETWORK : code });
+  });
   video.src = playlistUrl ?? source ?? "";
   if (startTime === 0) return;
   video.currentTime = startTime;

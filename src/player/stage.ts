@@ -21,8 +21,8 @@ export interface StageEvents {
   seek: number;
   /** Playback has passed the position at which it was to end. */
   stopped: undefined;
-  /** The server doesn't have the list of streams any more that it has named. */
-  outdated: undefined;
+  /** The server may have renamed the list of streams. Comes with what is to be done if it hasn't. */
+  outdated: () => void;
   error: StageError;
 }
 

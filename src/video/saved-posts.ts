@@ -219,7 +219,7 @@ export class SavedPosts {
   async details({ url }: Pick<pShare, "url">): Promise<PlayableVideo> {
     const { host, id } = parselink(url);
     const { current } = urlextended(host);
-    const video = await new VideoFetcher(new EmbedHttpClient()).loadVideoCache(id, current, this.#app.scope.signal);
+    const video = await new VideoFetcher(new EmbedHttpClient()).loadVideoTotal(id, current, this.#app.scope.signal);
     return { ...video, from: video.from ?? host };
   }
 
