@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { holdRequests, openPage } from "./browser";
+import { holdRequests, openPage, takeProblems } from "./browser";
 import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
@@ -116,4 +116,22 @@ test("who waits for the first posts can already use the page", async () => {
   await page.getByRole("link", { name: "Most Discussed" }).click();
   await page.getByRole("heading", { name: "Most Discussed" }).waitFor();
   await page.locator(".feed article").first().waitFor();
+});
+
+test("in a browser that asks only once for each script, whoever was without a network for a moment is offered the page anew", async () => {
+  const userAgent = "Mozilla/5.0 (X11; Linux x86_64; rv:153.0) Gecko/20100101 Firefox/153.0";
+  const page = await openPage(network.address, { userAgent });
+  await page.getByRole("article").first().waitFor();
+  await page.waitForLoadState("networkidle");
+  await page.context().setOffline(true);
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await page.locator(".toast").getByText("The connection was lost").waitFor();
+  await page.context().setOffline(false);
+  const loaded = page.waitForEvent("load");
+  await page
+    .locator(".toast", { hasText: "Please reload the page" })
+    .getByRole("button", { name: "Try again" })
+    .click();
+  await loaded;
+  takeProblems(page);
 });

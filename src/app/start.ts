@@ -5,6 +5,7 @@ import { draw } from "../ui/insert";
 import type { CorvellaApplication } from "./application";
 import { loadEarly, loadHome } from "./early-loading";
 import { forgetAnswers } from "./first-questions";
+import { heedLostCode } from "./lost-code";
 import { followOtherWindows } from "./sign-in";
 import { Splash } from "./splash";
 
@@ -32,6 +33,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   followOtherWindows(app);
   scope.listen(window, "online", () => app.localization.complete());
   scope.listen(window, "pagehide", () => app.Actions.leave());
+  heedLostCode(app);
   loadCode(app);
 
   const { classList } = document.documentElement;

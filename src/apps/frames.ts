@@ -127,13 +127,22 @@ export class Frames {
   /** Programs in a frame can take the focus although it rests below a window, and with it what is being typed there. */
   #keepFocus(scope: Scope): void {
     let last: HTMLElement | undefined;
+    let isLost = false;
     scope.listen(document, "focusin", ({ target }) => {
       if (target instanceof HTMLElement && target.localName !== "iframe") last = target;
     });
+    scope.listen(document, "focusout", () => {
+      isLost = true;
+      scope.timeout(() => (isLost = false), 0);
+    });
     scope.listen(window, "blur", () => {
+      const isTaken = isLost;
       scope.timeout(() => {
         const taker = focused();
-        const thief = [...this.#all].find(({ element }) => element === taker);
+        // In Firefox a covered frame that asks for the focus takes it from the field that has it, but doesn't get it
+        const thief = [...this.#all].find(({ element, isCovered }) =>
+          taker ? element === taker : isTaken && isCovered,
+        );
         if (!thief) return;
         if (!thief.isCovered) return void (thief.thefts = 0);
         thief.element.blur();

@@ -88,8 +88,8 @@ export class IdbSegmentsStorage implements SegmentsStorage {
     await this.#memory.storeSegment(segment);
     if (!data) return;
     // Browsers that are short of room delete all that a site has stored, keys and drafts included, unless it has asked
-    // them not to
-    if (!this.#isSafe) void navigator.storage?.persist().catch(() => {});
+    // them not to. Firefox would ask the person, in the middle of the film
+    if (!this.#isSafe && !navigator.userAgent.includes("Firefox")) void navigator.storage?.persist().catch(() => {});
     this.#isSafe = true;
     const isKept = await orNothing(async () => {
       const { id, masterSwarmId } = segment;

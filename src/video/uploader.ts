@@ -231,16 +231,17 @@ export class VideoUploader {
     const { size } = this.#file;
     const progress = (done: number) => this.#hooks.loadProgress?.((position + done * data.size) / size);
     return this.#insist(PASSING, async (server) => {
+      // A file that was moved or changed fails just as a broken line does, but no connection brings it back. In Firefox
+      // such a request never ends
+      await data
+        .slice(0, 1)
+        .arrayBuffer()
+        .catch((cause: unknown) => {
+          throw new CodedError("videonotselected", { cause });
+        });
       try {
         return await server.proceed({ uploadId: this.#uploadId, data, position, size }, { progress, signal });
       } catch (error) {
-        // A file that was moved or changed fails just as a broken line does, but no connection brings it back
-        await data
-          .slice(0, 1)
-          .arrayBuffer()
-          .catch((cause: unknown) => {
-            throw new CodedError("videonotselected", { cause });
-          });
         const isLast = position + data.size === size;
         if (isLast && statusOf(error) === "network") this.#isSent = true;
         if (isLast && statusOf(error) === 422) this.#isUnreadable = true;
