@@ -1,6 +1,7 @@
 /** What apps ask of the network: nodes, prices, and their own servers, to which the person signs who they are. */
 import { CodedError, codeOf } from "../../base/coded-error";
 import type { Application } from "../../frame/application";
+import { nodeWords } from "../../net/failures";
 import type { CallParameters, Method } from "../../net/proxy";
 import { record, text, texts } from "../../payloads/reading";
 import { action, type Actions, type Given } from "../action";
@@ -30,7 +31,7 @@ export const actions: Actions = {
       } catch (error) {
         const code = codeOf(error);
         if (typeof code !== "number") throw error;
-        throw new Answered({ code, message: text(record((error as Error).cause)["message"]) });
+        throw new Answered({ code, message: nodeWords(error) ?? "" });
       }
     },
   }),
