@@ -77,9 +77,13 @@ export class FinishedActs {
     return rest;
   }
 
+  /**
+   * A shop's bill stays: its link can be opened again, and after somebody has cleared the device only this says that it
+   * is paid.
+   */
   #forgetOldest(): void {
-    const isLongOver = ({ completed, until }: Partial<Action>) =>
-      completed === true && new Date(until ?? 0).getTime() + REMEMBERED < this.#now();
+    const isLongOver = ({ id = "", completed, until }: Partial<Action>) =>
+      completed === true && !id.startsWith("pay_") && new Date(until ?? 0).getTime() + REMEMBERED < this.#now();
     for (const [id, act] of this.#acts) if (isLongOver(act)) return void this.#acts.delete(id);
   }
 
