@@ -98,9 +98,10 @@ test("a post is there at the next start with the pictures that came, whatever th
   expect(await next.ask("getShareList")).toEqual(whole);
   const shown = `data:image/png;base64,${PICTURE.toString("base64")}`;
   expect((await next.ask("getShareData", POST)).share["i"]).toEqual([shown, shown, ...images.slice(2)]);
-  // As earlier releases named them
-  await next.ask("saveShareData", { ...record, share: { i: [join(folder, "posts", POST, "images", i[0] ?? "")] } });
-  expect((await next.ask("getShareData", POST)).share["i"]).toEqual([shown]);
+  // As earlier releases named them, and one of a server that is gone
+  const earlier = [join(folder, "posts", POST, "images", i[0] ?? ""), `https://gone.example/images/${i[0]}`];
+  await next.ask("saveShareData", { ...record, share: { i: earlier } });
+  expect((await next.ask("getShareData", POST)).share["i"]).toEqual([shown, earlier[1]]);
   await next.ask("deleteShareWithVideo", POST);
   await next.ask("deleteShareWithVideo", POST);
   // Another page was still saving it

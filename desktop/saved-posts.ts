@@ -33,7 +33,7 @@ const VIDEOS = "videos";
 const MISSING: readonly unknown[] = ["gone", "host", "network"];
 const PICTURE_NAME = /^\d+\.\w+$/;
 /** As a saved post names it. Earlier releases wrote down its whole path. */
-const KEPT_PICTURE = /^(?:.*[\\/]images[\\/])?([^\\/]+)$/s;
+const KEPT_PICTURE = /^(?:.*[\\/][\da-f]{64}[\\/]images[\\/])?([^\\/]+)$/s;
 
 export class VideoDownload {
   readonly #folder: string;
