@@ -1,12 +1,11 @@
 /**
  * Pictures from strangers' servers. Any of them may be a drawing that holds the page for minutes, even long after it
- * came, and no page can tell it from a photograph before. So a page that shows such pictures notes on the device, again
- * and again, that it is alive, until it is left. After one that fell silent this device shows none for a while: such a
- * drawing stops a reader once, and not with each reload.
+ * came, and no page can tell it from a photograph before. So a page that shows such pictures notes again and again that
+ * it is alive, until it is left. After one that fell silent this device shows none for a while: such a drawing stops a
+ * reader once, and not with each reload.
  */
 import { openDeviceStorage } from "../page/device-storage";
 
-const ALIVE = "strangersShown";
 const REFUSED = "strangersRefused";
 /** Milliseconds from one such note to the next, and after which a page counts as silent. */
 const OFTEN = 2000;
@@ -27,17 +26,14 @@ export function showsStrangers(): boolean {
 }
 
 function begin(): boolean {
-  const now = Date.now();
-  const silence = now - Number(storage.getItem(ALIVE) ?? now);
-  if (silence > SILENT && silence < LONG_AGO) refuse();
-  if (refusedUntil() > now) return false;
+  if (wasHeld(Date.now() - readNote())) refuse();
+  if (refusedUntil() > Date.now()) return false;
   // Another tab may have made the latest note. Then this one doesn't remove it
-  let said = "";
-  const say = () => storage.setItem(ALIVE, (said = String(Date.now() + Math.random())));
+  let own = 0;
+  const say = () => writeNote((own = Date.now() + Math.random()));
   const leave = () => {
     // A page that is closed while a drawing holds it hears of that only when the drawing is done. It counts as silent
-    const isAlive = Date.now() - Number(said) < SILENT;
-    if (isAlive && storage.getItem(ALIVE) === said) storage.removeItem(ALIVE);
+    if (Date.now() - own < SILENT && readNote() === own) writeNote(0);
   };
   const look = () => (document.hidden ? leave() : say());
   // Noted at once, in a hidden page, too: the very first picture may be such a drawing
@@ -47,10 +43,19 @@ function begin(): boolean {
   addEventListener("pagehide", leave);
   // Somebody may have waited until such a drawing was done, so the page goes on. The next one shows no more of them
   new PerformanceObserver((tasks) => {
-    if (tasks.getEntries().some(({ duration }) => duration > SILENT)) refuse();
+    if (tasks.getEntries().some(({ duration }) => wasHeld(duration))) refuse();
   }).observe({ type: "longtask" });
   return true;
 }
+
+const wasHeld = (silence: number) => silence > SILENT && silence < LONG_AGO;
+
+/**
+ * When a page last noted that it is alive. The note is a cookie that ends with the browser: a page that ended together
+ * with the browser, as when the computer is shut down, wasn't held by a drawing.
+ */
+const readNote = () => Number(/(?:^|; )strangersShown=([\d.]+)/.exec(document.cookie)?.[1] ?? 0);
+const writeNote = (time: number) => (document.cookie = `strangersShown=${time}; samesite=strict`);
 
 const refusedUntil = () => Number(storage.getItem(REFUSED));
 
