@@ -2,7 +2,7 @@
 import { checkIfAllowedImage } from "../base/addresses-of-pictures";
 import { shortened, trimrn, withoutTags } from "../base/text";
 import { videoImage } from "../base/video-link";
-import { blocksOf, wordsOf } from "./article-text";
+import { blocksOf, decoded, wordsOf } from "./article-text";
 import type { RecordOf } from "./payload";
 import { isArticle, isAudio, isEmbedded, isIpfs, isOffer, isStream, isVideo } from "./post-kinds";
 import { either, record, text, texts } from "./reading";
@@ -55,8 +55,9 @@ export class pShare extends Publication {
     this.caption = one("c", "caption");
     this.message = messageOf(either(from, "m", "message"));
     this.url = one("u", "url").trim();
-    // A tag stands in addresses, and half a character can't be written there
-    this.tags = list("t", "tags").map((tag) => tag.replace(/\p{Surrogate}/gu, "\ufffd"));
+    // Earlier versions wrote some tags percent-encoded; no clean tag has a "%". A tag stands in addresses, and half a
+    // character can't be written there
+    this.tags = list("t", "tags").map((tag) => decoded(tag).replace(/\p{Surrogate}/gu, "\ufffd"));
     this.images = list("i", "images").filter((image) => checkIfAllowedImage(image, surroundings.pictureDomains));
     this.settings = record(either(from, "s", "settings"));
     this.language = one("l", "language") || "en";

@@ -13,7 +13,13 @@ test("an article reads the same whether nodes encode it as a whole or give it as
   expect([read(encodeURIComponent(sent)), read(sent)]).toEqual([words, words]);
 });
 
-test("a post whose tags came encoded keeps them when its author changes it", async () => {
-  const post = pShare.from(cleanPost({ txid: "1", address: "P", t: ["%D1%80%D0%B5%D0%BA%D0%B0", "river"] }) ?? {});
-  expect((await post.alias()).tags.v).toEqual(["река", "river"]);
+test.each([
+  [
+    ["%D1%80%D0%B5%D0%BA%D0%B0", "river"],
+    ["река", "river"],
+  ],
+  ["", []],
+])("a post whose tags came as %j has the same when its author changes it", async (t, tags) => {
+  const post = pShare.from(cleanPost({ txid: "1", address: "P", t }) ?? {});
+  expect([post.tags, (await post.alias()).tags.v]).toEqual([tags, tags]);
 });

@@ -17,12 +17,7 @@ export function cleanPost(from: unknown): RecordOf | undefined {
   if ("_time" in post) return post;
   // The texts within an article are encoded, too: where the article itself isn't, decoding would break it
   const texts = blocksOf(post["m"]) ? ["c", "u"] : ["c", "m", "u"];
-  return { ...post, ...decode(post, texts), ...("t" in post && { t: decodedTags(post["t"]) }) };
-}
-
-/** A clean tag has no "%". Encoded ones would lose it, and all sense, as soon as their author changes the post. */
-function decodedTags(tags: unknown): readonly unknown[] {
-  return [tags].flat().map((tag) => (typeof tag === "string" ? decoded(tag) : tag));
+  return { ...post, ...decode(post, texts) };
 }
 
 export function cleanCollection(from: unknown): RecordOf | undefined {
