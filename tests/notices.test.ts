@@ -79,3 +79,37 @@ test("notices come again after their styles couldn't", async () => {
     .toContain("1");
   await page.context().close();
 });
+
+test("a page that only stands open stores nothing: browsers would delay what people write and pay", async () => {
+  const { page } = await newPage();
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.clock.install();
+  await page.goto(network.address);
+  await started(page);
+  await signIn(page, "Nora Vance", network);
+  await page.waitForFunction(() => window.app.platform.notices.list);
+  const { chain } = network.world;
+  const mine = async () => {
+    chain.mine();
+    const wait = async () => {
+      await page.clock.runFor(10_000);
+      return page.evaluate(() => window.app.platform.currentBlock);
+    };
+    await expect.poll(wait).toBe(chain.height);
+  };
+  await mine();
+  // What signing in has left to do
+  await page.clock.runFor(60_000);
+  const stored = await page.evaluateHandle(() => {
+    const keys: string[] = [];
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key, value) {
+      if (this === localStorage) keys.push(key);
+      setItem.call(this, key, value);
+    };
+    return keys;
+  });
+  for (let block = 0; block < 5; block++) await mine();
+  expect(await stored.jsonValue()).toEqual([]);
+  await page.context().close();
+});

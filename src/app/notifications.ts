@@ -63,6 +63,7 @@ export function connectNotifications(app: CorvellaApplication): Notifications {
     platform.notices.use(undefined);
     store.storeNow();
   });
+  scope.listen(window, "pagehide", () => store.leave());
   for (const change of ["create", "change"] as const) {
     sdk.syncStorage.on(change, store.key, () => store.follow());
     scope.own(() => sdk.syncStorage.off(change, store.key));

@@ -60,3 +60,17 @@ test("what lies on the device stays small and can be read again; lists of earlie
   expect(again.notices[1]?.share).toMatchObject({ type: "share", caption: "Long", txid: "p" });
   expect(again.notices[1]?.share?.message).toMatch(/^.{1900,2003}$/s);
 });
+
+test("a page that closes stores up to where its list goes, unless the device was cleared", async () => {
+  const store = open();
+  const stored = () => open().block;
+  store.cover(100);
+  await expect.poll(stored).toBe(100);
+  store.cover(101);
+  store.leave();
+  expect(stored()).toBe(101);
+  store.cover(102);
+  localStorage.clear();
+  store.leave();
+  expect(localStorage.length).toBe(0);
+});

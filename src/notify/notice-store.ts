@@ -4,7 +4,7 @@
  */
 import { shortened } from "../base/text";
 import { waitPromise } from "../base/wait";
-import type { DeviceStorage } from "../page/device-storage";
+import { BLOCKS_UNSTORED, type DeviceStorage } from "../page/device-storage";
 import { exclusively } from "../page/taking-turns";
 import { wordsOf } from "../payloads/article-text";
 import type { RecordOf } from "../payloads/payload";
@@ -36,6 +36,8 @@ export class NoticeStore {
   readonly key: string;
   #notices: readonly Notice[] = [];
   #block = 0;
+  /** The same as it lies on the device, where it may be a little lower: then a little more is asked for again. */
+  #stored = 0;
   /** The chain's height, above which `#block` can't be. */
   #highest = Infinity;
   #earlier: ReadonlySet<string>;
@@ -83,7 +85,7 @@ export class NoticeStore {
     if (height <= this.#block) return;
     this.#block = height;
     this.#highest = Math.max(this.#highest, height);
-    void this.#save();
+    if (Math.abs(height - this.#stored) >= BLOCKS_UNSTORED) void this.#save();
   }
 
   /** The chain's height. A mark above it would hide all that happens until the chain gets there. */
@@ -117,7 +119,17 @@ export class NoticeStore {
 
   /** Stores at once what waits for that. The account leaves the page, and may be back in a moment. */
   storeNow(): void {
+    if (this.#block !== this.#stored) void this.#save();
     this.#hurry();
+  }
+
+  /**
+   * The page closes, and has no time to take a turn. So it may overwrite a notice that another tab stores at this very
+   * moment. Nothing is lost: the mark covers only blocks whose notices this tab has, too. Where the list has gone,
+   * somebody has cleared the device.
+   */
+  leave(): void {
+    if (this.#block !== this.#stored && this.#host.storage.getItem(this.key) !== null) this.#write();
   }
 
   /** Other tabs may have stored something since this one has looked, so both lists become one. */
@@ -126,11 +138,13 @@ export class NoticeStore {
     this.#take();
     const notifications = this.#notices.map(exported);
     this.#host.storage.setItem(this.key, JSON.stringify({ block: this.#block, notifications }, shortTexts));
+    this.#stored = this.#block;
   }
 
   #take(): void {
     const { block, notifications } = record(parsed(this.#host.storage.getItem(this.key)));
-    this.#block = Math.max(this.#block, Math.min(Number(block) || 0, this.#highest));
+    this.#stored = Number(block) || 0;
+    this.#block = Math.max(this.#block, Math.min(this.#stored, this.#highest));
     const known = new Set(this.#notices.map(keyOf));
     const stored = Array.isArray(notifications) ? listOf(notifications as readonly unknown[]).map(record) : [];
     // Only what is new here is worth being made again

@@ -13,6 +13,13 @@ export interface DeviceStorage extends Pick<Storage, "getItem" | "removeItem" | 
 }
 
 /**
+ * Blocks after which a height that grows with each one is worth storing again. Browsers bring what a site stores to the
+ * disk 60 times an hour at most. A page that used this up by itself would delay what people write and pay, and a crash
+ * would lose that.
+ */
+export const BLOCKS_UNSTORED = 10;
+
+/**
  * Stores a value only if it will last. Otherwise the old one stays, also for this page, where `setItem` alone would
  * keep the new one in memory. Answers whether it was stored.
  */

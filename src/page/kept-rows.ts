@@ -20,8 +20,10 @@ export class KeptRows {
   }
 
   /** Sends at most so many rows. Only one tab does so at a time, so none is sent twice. */
-  send(most: number): Promise<void> {
-    return this.#inTurn(async () => {
+  async send(most: number): Promise<void> {
+    // Each turn is a write to the device, and usually there is nothing to send
+    if (this.#read().length === 0) return;
+    await this.#inTurn(async () => {
       const rows = this.#read().slice(0, most);
       if (rows.length === 0) return;
       await this.#send(rows);

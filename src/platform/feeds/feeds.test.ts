@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { Share } from "../../payloads/share";
 import { publish } from "../posts/publishing";
@@ -8,7 +8,8 @@ import { feedHref } from "./last-feed";
 const as = "Nora Vance";
 
 test("a feed has something new when nobody has looked, when posts were announced, and after 30 blocks", async () => {
-  const { node, newmaterials, sharesObserver: observer } = (await testApplication({ as })).app.sdk;
+  const { app } = await testApplication({ as });
+  const { node, newmaterials, sharesObserver: observer } = app.sdk;
   node.get.currentBlock = 1000;
   expect([observer.hasnew("index"), observer.hasnewkeys([]), observer.hasnewkeys(["index", "sub"])]).toEqual([
     true,
@@ -20,6 +21,10 @@ test("a feed has something new when nobody has looked, when posts were announced
   expect([at(1000), at(1029), at(1030)]).toEqual([false, false, true]);
   newmaterials.update({ sharesLang: { en: 2 } });
   expect([at(1000), at(1001)]).toEqual([false, true]);
+  // Most blocks bring posts, and no page may store something with each
+  const store = vi.spyOn(app.deviceStorage, "setItem");
+  newmaterials.update({ sharesLang: { en: 1 } });
+  expect(store).not.toHaveBeenCalled();
 });
 
 test("what was seen grows at both ends, for each account by itself, and other windows know it", async () => {

@@ -46,13 +46,16 @@ export class SharesObserver {
     return feeds.every((feed) => this.hasnew(feed));
   }
 
-  /** A block has brought posts, counted by the feeds that show them. */
+  /**
+   * A block has brought posts, counted by the feeds that show them. Only the first since the person has looked are
+   * noted: nobody asks for more than whether there are any, and most blocks bring some.
+   */
   newmaterials(counts: Readonly<Record<string, number>>): void {
+    const known = this.#read()[this.#me] ?? {};
+    const first = Object.entries(counts).filter(([feed, count]) => count > 0 && known[feed] && !known[feed].new);
+    if (first.length === 0) return;
     this.#change((feeds) => {
-      for (const [feed, count] of Object.entries(counts)) {
-        const seen = feeds[feed];
-        if (seen) feeds[feed] = { ...seen, new: (seen.new ?? 0) + count };
-      }
+      for (const [feed, count] of first) feeds[feed] = { ...feeds[feed], new: count };
     });
   }
 

@@ -3,7 +3,7 @@ import { Shared } from "../../base/async";
 import { waitPromise } from "../../base/wait";
 import type { Api } from "../../net/api";
 import type { NodeInfo } from "../../net/wire/records";
-import type { DeviceStorage } from "../../page/device-storage";
+import { BLOCKS_UNSTORED, type DeviceStorage } from "../../page/device-storage";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -88,7 +88,8 @@ export class NodeTime {
 
   #setHeight(height: number): void {
     this.currentBlock = height;
-    this.#storage.setItem(HEIGHT, String(height));
+    const stored = Number(this.#storage.getItem(HEIGHT));
+    if (!stored || Math.abs(height - stored) >= BLOCKS_UNSTORED) this.#storage.setItem(HEIGHT, String(height));
   }
 }
 
