@@ -161,6 +161,34 @@ test("what was typed survives a reload, a refusal and a lost connection, and the
   expect(said(post.txid, "Written on a train")).toBe(1);
 });
 
+test("where only the last comment stands, a refusal leaves it there, also with a refused answer below it", async () => {
+  const page = await open("Nora Vance");
+  const post = talkOf(300);
+  await show(page, post, { preview: true, listpreview: true, close: true });
+  const last = page.locator(`[data-key="${await comments(page).getAttribute("data-key")}"]`);
+  const limit = page.getByText("your limit of comments for today");
+  const refuse = async (words: string) => {
+    network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 29 });
+    await page.keyboard.type(words);
+    await page.keyboard.press("Control+Enter");
+    await limit.waitFor();
+    await last.waitFor();
+    expect(await comments(page).count()).toBe(1);
+    await limit.waitFor({ state: "detached" });
+  };
+  await field(page).click();
+  await refuse("Me too");
+
+  await last.getByRole("button", { name: "Reply" }).click();
+  const answer = page.getByRole("textbox", { name: /^Your reply to/ });
+  await expect.poll(() => answer.evaluate((el) => el === document.activeElement)).toBe(true);
+  await speak(page, post.txid, "Newer than that");
+  const newest = () => page.evaluate((id) => window.app.zsdk.share.lastComment(id)?.message, post.txid);
+  await expect.poll(newest).toBe("Newer than that");
+  await refuse("So do I");
+  expect(await answer.inputValue()).toContain("So do I");
+});
+
 test.each([
   ["while they write something new", true],
   ["after they have left", false],

@@ -109,13 +109,13 @@ test("who closes the window keeps what was saved, and loses what was only tried"
   const page = await open({});
   const before = await shown(page);
   await press(page, "Filters");
-  for (const end of ["Save", "Close"]) {
-    await expect.poll(() => shown(page)).toEqual(before);
-    await press(page, "Love");
-    await page.getByRole("button", { name: "Save", exact: true }).waitFor();
-    await press(page, end);
-    if (end === "Save") await press(page, "Next picture");
-  }
+  await press(page, "Love");
+  await press(page, "Save");
+  await press(page, "Next picture");
+  await expect.poll(() => shown(page)).toEqual(before);
+  await press(page, "Love");
+  await page.getByRole("button", { name: "Save", exact: true }).waitFor();
+  await press(page, "Close");
   const [first, second] = (await answered(page)) ?? [];
   expect([first?.slice(0, 5), second]).toEqual(["data:", "unchanged"]);
 });

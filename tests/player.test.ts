@@ -129,6 +129,23 @@ test("a film goes on where its post is opened, and goes back with its place", as
   expect((await film(page)).paused).toBe(false);
 });
 
+test("who goes from control to control by key can hear out each; then the film has the frame and the keys again", async () => {
+  const page = await open(`post?s=${films()[0]?.txid}`);
+  await start(page);
+  await reaches(page, 0.2);
+  await page.keyboard.press("Tab");
+  const slider = page.getByRole("slider", { name: "Position" });
+  const hasFocus = () => slider.evaluate((el) => el === document.activeElement);
+  const place = await slider.getAttribute("aria-valuetext");
+  await page.waitForTimeout(4000);
+  // Each change of it would be said over the film
+  expect([await hasFocus(), await slider.getAttribute("aria-valuetext")]).toEqual([true, place]);
+  await page.locator(".player[data-idle]").waitFor();
+  expect(await hasFocus()).toBe(false);
+  await page.keyboard.press("Space");
+  expect((await film(page)).paused).toBe(true);
+});
+
 test("on the full screen the keys are the film's", async () => {
   const page = await open(`post?s=${films()[0]?.txid}`);
   await start(page);

@@ -96,3 +96,11 @@ test("the menu offers what works, by keyboard and for the author alone", async (
   await page.keyboard.press("Escape");
   await menu.waitFor({ state: "detached" });
 });
+
+test("who likes a post can follow its writer there; then none of their posts offers it", async () => {
+  const page = await openAs("Tilda Brimm");
+  const follow = page.getByRole("button", { name: "Follow: Marta Lindqvist" });
+  await follow.first().click();
+  await page.getByRole("menuitem", { name: "Follow without notifications" }).click();
+  await expect.poll(() => follow.count()).toBe(0);
+});

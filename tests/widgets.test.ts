@@ -96,6 +96,9 @@ test("phones close the topmost with their way back, and keys scroll a text at on
   await open(page, "sheet");
   await page.getByRole("dialog").waitFor();
   const scrolled = () => page.locator(".wndcontent").evaluate((el) => el.scrollTop);
+  // With it people hush their screen reader
+  await page.keyboard.press("Control");
+  expect(await page.getByRole("dialog").evaluate((el) => el === document.activeElement)).toBe(true);
   await page.keyboard.press("PageDown");
   await expect.poll(scrolled).toBeGreaterThan(100);
   await page.evaluate(() => window.widgetTools.actions.ask());

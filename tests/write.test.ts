@@ -82,6 +82,22 @@ test("words and pictures are back after a reload, in other windows, and after th
   await expect.poll(() => field(page).inputValue()).toBe(WORDS);
 });
 
+test("the button that leads to the field outlasts the way there, or some screen readers would miss it", async () => {
+  const page = await openAsNora();
+  const seen = await page.locator(".write-closed").evaluateHandle((button) => {
+    const found: boolean[] = [];
+    document.addEventListener("focusin", ({ target }) => {
+      const look = () => found.push(button.isConnected);
+      // Not in the same frame
+      if (target !== button) requestAnimationFrame(() => requestAnimationFrame(look));
+    });
+    return found;
+  });
+  await page.locator(".write-closed").press("Enter");
+  await expect.poll(() => seen.jsonValue()).toEqual([true]);
+  await expect.poll(() => page.getByRole("button", { name: "What's new?" }).count()).toBe(0);
+});
+
 test("a post that two windows write together is published once, though both send it", async () => {
   const page = await openAsNora();
   const other = await page.context().newPage();

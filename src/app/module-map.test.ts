@@ -8,6 +8,11 @@ test("every path opens one screen", () => {
   expect([moduleMap.main.href, moduleMap.imageGalleryEdit.href]).toEqual(["index", "imagesEdit"]);
 });
 
+test("visitors open nobody's keys, coins, drafts or notices", () => {
+  const ids = ["pkview", "accounts", "wallet", "share", "notifications"] as const;
+  expect(ids.filter((id) => moduleMap[id].anonimus)).toEqual([]);
+});
+
 test("every folder of a screen is named by its id; two of them have no address", () => {
   const folders = readdirSync(new URL("../components", import.meta.url));
   expect(folders.filter((name) => !(name in moduleMap))).toEqual(["statistic", "toppanel"]);

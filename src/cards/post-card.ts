@@ -15,18 +15,19 @@ export interface PostMarks {
   readonly boosted?: boolean;
   readonly recommended?: boolean;
   readonly pinned?: boolean;
-  /** The feed has posts of many authors, so the card offers to follow this one. */
-  readonly ofMany?: boolean;
+  /** Whether the card offers to follow the author. */
+  readonly canFollow?: boolean;
 }
 
 /** `below`: stands at its end, also where the post itself can't be read. */
 export function postCard(post: pShare, host: CardHost, marks: PostMarks = {}, below: Content = nothing): Template {
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
+  const wall = barrier(post, host);
   const why = label(post, marks, host);
   const menu = menuButton(post, host);
-  const beside = why === nothing && marks.ofMany ? wayToFollow(form, host) : why;
+  // In the place of a post for followers stands the same button
+  const beside = why === nothing && marks.canFollow && !wall ? followButton(form, host) : why;
   const aside = beside === nothing ? menu : html`${beside}${menu}`;
-  const wall = barrier(post, host);
   return html`
     <article
       class="card post share_common"
@@ -71,13 +72,15 @@ function label(post: pShare, { boosted, recommended, pinned }: PostMarks, { e, c
 }
 
 /** The button to follow the author. Members get it, once it is known whom they follow. */
-function wayToFollow({ address, deleted, itisme }: ShortForm, { app, controls, e }: CardHost): Content {
+function followButton(form: ShortForm, { app, controls, e }: CardHost): Content {
+  const { address, deleted, itisme } = form;
   const { follow } = controls;
   if (!follow || itisme || deleted || !app.zsdk.userInfo.getmy()) return nothing;
   const { follows, blocked } = app.platform.api.bond(address);
   if (follows || blocked) return nothing;
+  const name = e("labelled", { label: e("sub"), value: nameOf(form) });
   const press = ({ currentTarget }: Event) => follow(address, currentTarget as Element);
-  return html`<button class="button button-small" @click=${press}>${e("sub")}</button>`;
+  return html`<button class="button button-small" aria-label="${name}" @click=${press}>${e("sub")}</button>`;
 }
 
 /** The way to everything else. */

@@ -17,8 +17,6 @@ export interface ControlBarOptions {
 
 /** Seconds behind the live edge within which a live stream counts as live. */
 const EDGE = 15;
-/** While a film plays, screen readers say its position only after so many seconds. */
-const QUIET = 10;
 /** Seconds that a key moves the film. */
 export const SEEK = 5;
 
@@ -67,9 +65,8 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
     const part = (place: number) =>
       end > start ? Math.min(100, Math.max(0, ((place - start) / (end - start)) * 100)) : 0;
     const position = video.currentTime;
-    // Screen readers say each change of what has the focus, over the film's own words
-    const isHeard = seek.matches(":focus-visible") && !video.paused && !video.seeking;
-    if (!isHeard || Math.abs(position - Number(seek.value)) >= QUIET) {
+    // Screen readers say each change of what has the focus, over the film's own words. The line and its knob go on
+    if (video.paused || video.seeking || !seek.matches(":focus-visible")) {
       set(seek, position, start, end);
       seek.setAttribute("aria-valuetext", isLive ? clock(position - start) : `${clock(position)} / ${clock(end)}`);
     }
@@ -125,11 +122,7 @@ export function controlBar(stage: Stage, options: ControlBarOptions): HTMLElemen
   });
   scope.listen(bar, "pointerenter", ({ pointerType }) => stage.keepControls("bar", pointerType === "mouse"));
   scope.listen(bar, "pointerleave", () => stage.keepControls("bar", false));
-  // The bar doesn't hide while somebody uses it by keyboard
-  scope.listen(bar, "focusin", ({ target }) =>
-    stage.keepControls("keys", target instanceof Element && target.matches(":focus-visible")),
-  );
-  scope.listen(bar, "focusout", () => stage.keepControls("keys", false));
+  scope.listen(bar, "focusin", () => stage.wake());
   showTime();
   showPlay();
   showSound();

@@ -44,6 +44,9 @@ export interface StageOptions {
   readonly touch: boolean;
 }
 
+/** Milliseconds that the controls stay for whoever goes through them by key, and may have to hear what each is. */
+const BY_KEY = 10_000;
+
 export class Stage {
   readonly look: PlayerLook;
   readonly logger: VideoLogger;
@@ -126,7 +129,8 @@ export class Stage {
 
   #count(): void {
     if (this.#inactivityTimeout === 0 || this.#reasons.size > 0 || this.video.paused) return;
-    this.#rest = this.scope.timeout(() => (this.userActive = false), this.#inactivityTimeout);
+    const isByKey = this.el.querySelector(".player-bar :focus-visible") !== null;
+    this.#rest = this.scope.timeout(() => (this.userActive = false), isByKey ? BY_KEY : this.#inactivityTimeout);
   }
 
   // ---------- Playback ----------

@@ -21,7 +21,7 @@ import {
   type StoredUnspents,
   type Unspents,
 } from "./held-coins";
-import { MINUTE } from "./host";
+import { HOUR, MINUTE } from "./host";
 import type { Remains } from "./orders";
 import { Questions, type UserWait } from "./questions";
 import { isPassing, LOST_BY_NODES, refusals } from "./refusals";
@@ -81,6 +81,8 @@ export class Account {
   #behind = 0;
   /** By then all nodes have the latest block of which a notice has told. */
   #spread = 0;
+  /** Until then somebody may pay to one of the wallet's addresses. */
+  #expecting = 0;
   /** The stored account came without its coins, as there were more than `MOST_STORED`. */
   #hadTooMany = false;
   #isProcessing = false;
@@ -171,6 +173,14 @@ export class Account {
       this.#takeUnspents(Array.isArray(answer) ? answer : []);
       return this.unspents.value;
     });
+  }
+
+  /**
+   * One of the wallet's addresses is shown to somebody who is to pay. No notice tells of coins there, so for an hour they
+   * are looked for after each block.
+   */
+  expectCoins(): void {
+    this.#expecting = this.parent.host.now() + HOUR;
   }
 
   /**
@@ -324,8 +334,10 @@ export class Account {
         confirmations: coin.confirmations + blocks,
       }));
       this.#announced.age(blocks);
+      const now = this.parent.host.now();
       // No notice tells of coins that another device has spent without change
-      const isOld = this.isCurrentAccount() && ageOf(this.unspents.updated, this.parent.host.now()) > OLD;
+      const isOld =
+        this.isCurrentAccount() && ageOf(this.unspents.updated, now) > (now < this.#expecting ? MINUTE : OLD);
       // Announced transactions may be in this block, and so in the nodes' lists
       if (isOld || !this.#announced.isEmpty) this.#lookSoon();
       // The list of what waits shows how much time is left

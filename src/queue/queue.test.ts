@@ -778,6 +778,28 @@ test("a coin that is gone doesn't come back with the notices that a page has mis
   expect([account.balanceOf(), look.mock.calls.length]).toEqual([balance + 2 * COIN, 1]);
 });
 
+test("coins at a wallet's address, of which no notice tells, are there soon after a block while somebody waits for them", async () => {
+  const { keyPair } = person(3);
+  const wallet = payments.p2sh({ redeem: payments.p2wpkh({ pubkey: keyPair.publicKey }) }).address ?? "";
+  Object.assign(queue.host, { walletAddresses: () => [{ address: wallet, keyPair }] });
+  const account = queue.getCurrentAccount();
+  const afterBlocks = async () => {
+    chain.give(wallet, COIN);
+    for (let block = 0; block < 4; block++) {
+      chain.mine();
+      account?.ws.block({});
+      await pass(queue, 30);
+    }
+    return account?.balanceOf([wallet]);
+  };
+  expect(await afterBlocks()).toBe(0);
+  account?.expectCoins();
+  expect(await afterBlocks()).toBe(2 * COIN);
+  seconds(3600);
+  account?.unspents.updated?.setTime(now);
+  expect(await afterBlocks()).toBe(2 * COIN);
+});
+
 test("each coin is proven once, a few of them before anybody spends them", async () => {
   for (let piece = 0; piece < 50; piece++) chain.give(ann.address, COIN / 100);
   chain.mine();

@@ -18,6 +18,8 @@ import { isWorking, working } from "./working";
 /** Milliseconds: until the window begins to move, and from a sheet's arrival until it reports. */
 const START = 20;
 const SETTLED = 30;
+/** And between two moves of the focus. */
+const STEP = 50;
 const PLACES = ["default", "bottom"] as const;
 const PLACE_KEY = "pipposition";
 
@@ -96,7 +98,7 @@ export class WidgetWindow implements Wnd {
     draw(area, templateOf(content));
     // Keys scroll what has the focus; where nothing else can have it, Tab leads back to it
     area.tabIndex = area.querySelector(FOCUSABLE) ? -1 : 0;
-    this.#scope.listen(el, "keydown", ({ target }) => target === el && area.focus({ preventScroll: true }));
+    this.#scope.listen(el, "keydown", (event) => event.target === el && leadIn(event, area));
     return el;
   }
 
@@ -351,4 +353,19 @@ export class WidgetWindow implements Wnd {
     this.essenseDestroy = undefined;
     destroy?.(key);
   }
+}
+
+/**
+ * The first key moves the focus from the window itself to its content, and Tab to the first control there. Control alone
+ * moves nothing: with it people silence their screen reader.
+ */
+function leadIn(event: KeyboardEvent, area: HTMLElement): void {
+  const { key, shiftKey } = event;
+  if (key === "Control") return;
+  area.focus({ preventScroll: true });
+  const first = [...area.querySelectorAll<HTMLElement>(FOCUSABLE)].find((stop) => stop.checkVisibility());
+  if (key !== "Tab" || shiftKey || !first) return;
+  event.preventDefault();
+  // Some screen readers don't say the control if the focus gets there at once
+  setTimeout(() => focused() === area && first.focus(), STEP);
 }

@@ -461,7 +461,7 @@ export class Thread {
       // Its words go back into the field by themselves
       this.#levels.remove(key);
       // Folded, the thread shows one comment: the one before comes back
-      return this.#isFolded ? void this.#fold() : this.#show();
+      return this.#isFolded && !alias.parentid ? void this.#fold() : this.#show();
     }
     if (status !== "relay") this.#count(alias.parentid);
     if (this.#levels.has(alias.parentid, key)) return this.#redraw([key]);

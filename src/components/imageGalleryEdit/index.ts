@@ -22,7 +22,17 @@ class EditPictures {
   }
 
   get wnd(): WindowDescriptor {
-    return { class: "wnd-full ink picture-editor-window", label: this.#screen.e("pictureEditor"), noButtons: true };
+    const { answer, e } = this.#screen;
+    return {
+      class: "wnd-full ink picture-editor-window",
+      label: e("pictureEditor"),
+      noButtons: true,
+      // What was saved stays so, also for whoever closes the window in place of pressing "Done"
+      closecross: () => {
+        const editor = this.#editor;
+        if (editor && editor.pictures !== editor.options.images) answer(editor.pictures);
+      },
+    };
   }
 
   getdata({ essenseData, scope }: OpeningOf<"imageGalleryEdit">): Data {
@@ -40,13 +50,5 @@ class EditPictures {
     statusbar.push(LAYER, "gallery");
     scope.own(() => statusbar.pop(LAYER));
     void editor.show();
-  }
-
-  /** Hands over what was saved, also if somebody closes the window and doesn't press "Done". */
-  destroy(): void {
-    const editor = this.#editor;
-    // `answer` closes the window, and would come back here
-    this.#editor = undefined;
-    if (editor && !editor.isApply && editor.pictures !== editor.options.images) this.#screen.answer(editor.pictures);
   }
 }

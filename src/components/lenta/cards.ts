@@ -167,8 +167,8 @@ export class FeedCards {
     const saving = canSave ? html`<div class="feed-saving"></div>` : nothing;
     if (this.#isFilms) return videoCard(post, this.posts, saving);
     const pinned = this.#options.getpin === true && this.#app.zsdk.accSet.get(post.address)?.pin === id;
-    const ofMany = !this.#options.author;
-    const marks = { boosted: mark === "boosted", recommended: mark === "recommended", pinned, ofMany };
+    const canFollow = !this.#options.author;
+    const marks = { boosted: mark === "boosted", recommended: mark === "recommended", pinned, canFollow };
     return postCard(post, this.posts, marks, html`${saving}${this.#conversation(post)}`);
   }
 

@@ -20,6 +20,9 @@ import type { ComposerOptions } from "./options";
 import { sendPost } from "./sending";
 import { VideoWindows } from "./video-windows";
 
+/** Milliseconds. Screen readers that are told at once of the field and of the end of the button that has led there say nothing. */
+const HEARD = 500;
+
 export class Composer {
   readonly screen: Screen<"share">;
   readonly options: Partial<ComposerOptions>;
@@ -32,10 +35,7 @@ export class Composer {
   #manuscript: Manuscript;
   /** Whether the whole form is shown. On the home page it is one line until somebody touches it. */
   isOpen: boolean;
-  /**
-   * The button that opened it stays until the field has the focus, or some screen readers would miss the way from one
-   * to the other.
-   */
+  /** The button that has opened it is still there, unseen. */
   isOpening = false;
   /** The post that is being changed as it was published, as text (`stateOf`). */
   #published: string | undefined;
@@ -220,8 +220,10 @@ export class Composer {
     rifticker.add(() =>
       rifticker.add(() => {
         this.content.control()?.focus();
-        this.isOpening = false;
-        this.#draw();
+        this.#scope.timeout(() => {
+          this.isOpening = false;
+          this.#draw();
+        }, HEARD);
       }),
     );
   }

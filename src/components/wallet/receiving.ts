@@ -55,11 +55,12 @@ export class Receiving {
 
   /** Chooses the address. */
   async start(): Promise<void> {
-    const { settings, sdk, user } = this.#screen;
+    const { Actions, settings, sdk, user } = this.#screen;
     const target = this.form.values.deposit as Target;
     settings.set(SETTINGS.screen, SETTINGS.item, target);
     const address = target === "wallet" ? await sdk.addresses.random() : user.address.value;
     if (this.#scope.closed || target !== this.form.values.deposit) return;
+    if (target === "wallet") Actions.getCurrentAccount()?.expectCoins();
     this.address = address;
     await this.#makeCode();
   }

@@ -3,6 +3,7 @@
  * order, and an order is paid once, however often it is pressed.
  */
 import { ALL_COINS, units, unitsOf, type Units } from "../../base/amounts";
+import { makeid } from "../../base/ids";
 import { readAmount } from "../../base/written-amounts";
 import type { Scope } from "../../base/scope";
 import { face, nameOf } from "../../cards/person";
@@ -50,6 +51,8 @@ const LONGEST = 80;
 const OWN = "own:";
 
 export class Sending {
+  /** The wallet's page may have a form, too, and a window over it another one. */
+  readonly id = makeid();
   readonly #screen: Screen<"wallet">;
   readonly #scope: Scope;
   readonly #draw: () => void;

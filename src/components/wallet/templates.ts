@@ -299,8 +299,9 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
       />${words}
     </label>
   `;
+  const plan = `plan-${sending.id}`;
   return html`
-    <dl class="facts wallet-plan" id="wallet-plan">
+    <dl class="facts wallet-plan" id=${plan}>
       <dt>${e("wsreciever")}</dt>
       <dd>
         ${own ? e(LABELS[own]) : name ? html`<strong>${name}</strong>` : nothing}<span class="code">${receiver}</span>
@@ -333,7 +334,7 @@ function confirmation({ app, e, zsdk }: View, sending: Sending, planned: Planned
         isWorkedOut || isBusy
           ? html`<button
               class="button button-accent push"
-              aria-describedby="wallet-plan"
+              aria-describedby=${plan}
               aria-busy=${isBusy ? "true" : nothing}
               @click=${() => void sending.send()}
             >
