@@ -99,6 +99,34 @@ test("a film goes on where it was left, as loud, as fast and as sharp: with keys
   expect(await film(page)).toMatchObject({ volume: 0.4, playbackRate: 1.5, paused: false });
 });
 
+test("while the clock shows the same minute, what was watched is stored once, and the rest when the film is left", async () => {
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.clock.setFixedTime(new Date());
+  await page.goto(`${network.address}post?s=${films()[0]?.txid}`);
+  const points = () =>
+    page.evaluate(() => {
+      const { activity } = JSON.parse(localStorage.getItem("latestactivity") ?? "{}");
+      return Number(activity?.video?.[0].data.value ?? 0);
+    });
+  await start(page);
+  await expect.poll(points).toBeGreaterThan(0);
+  const first = await points();
+  const stored = await page.evaluateHandle(() => {
+    const keys: string[] = [];
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key, value) {
+      if (this === localStorage) keys.push(key);
+      setItem.call(this, key, value);
+    };
+    return keys;
+  });
+  await reaches(page, 13);
+  expect(await stored.jsonValue()).toEqual([]);
+  await page.reload();
+  expect(await points()).toBeGreaterThan(first);
+});
+
 test("a film goes on where its post is opened, and goes back with its place", async () => {
   const page = await open("index?video=1", { touch: true });
   await page.getByRole("button", { name: "Play the video" }).first().click();

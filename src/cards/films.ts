@@ -11,6 +11,7 @@ import { ricfbl } from "../page/idle";
 import type { RecordOf } from "../payloads/payload";
 import type { pShare } from "../payloads/shown-post";
 import {
+  clockMinute,
   openPlayer,
   peertubeglobalcache,
   type EmbedApi,
@@ -51,11 +52,11 @@ interface VideoMemory {
 
 /**
  * Seconds. A video that is longer than `LONG` counts as watched after `BEGUN`, a shorter one after a fifth. While it
- * plays, that is noted whenever `WRITE_EVERY` more have passed.
+ * plays, its author gets points whenever `COUNT_EVERY` more have passed.
  */
 const LONG = 120;
 const BEGUN = 15;
-const WRITE_EVERY = 5;
+const COUNT_EVERY = 5;
 /** Per cent: whoever has come so far has seen it. */
 const SEEN = 95;
 
@@ -134,7 +135,12 @@ export class Film {
   #isOutside = false;
   /** Which part of the film was watched and hasn't been noted yet; 1 is the whole film. */
   #interest = 0;
-  #written = 0;
+  /** Where points were counted last, in seconds. */
+  #counted = 0;
+  /** The author's points and the viewer's place that haven't been stored yet. */
+  #unstored: { readonly points: number; readonly position: number; readonly duration: number } | undefined;
+  /** When they were stored last. The first time comes at once: by then all is loaded that a closing page needs for it. */
+  #minute = 0;
   #isStopping = false;
   /** It has played and was left. Before it goes on, it looks where the video was watched since. */
   #wasLeft = false;
@@ -215,6 +221,9 @@ export class Film {
       );
       if (this.#life.closed) return player.destroy();
       this.#player = player;
+      const store = () => this.#storeWatched();
+      this.#life.listen(window, "pagehide", store);
+      this.#life.listen(document, "visibilitychange", store);
       this.#life.own(() => {
         this.#leave();
         player.pause();
@@ -303,6 +312,7 @@ export class Film {
       places.set(this.txid, { mark: this.#mark, position });
     leaveTurn(this);
     this.#app.actions.playingvideo(undefined, player);
+    this.#storeWatched();
     this.#noteInterest();
   }
 
@@ -331,10 +341,20 @@ export class Film {
     if (this.txid === this.#post.url) return;
     this.#interest += 0.5 / duration;
     const isWatched = duration > LONG ? position > BEGUN : position / duration > 0.2;
-    if (!isWatched || Math.abs(position - this.#written) < WRITE_EVERY) return;
-    this.#written = position;
-    const { activity } = this.#app.sdk;
-    void activity.adduser("video", this.#post.address, (6 * position) / duration).catch(() => {});
+    if (isWatched && Math.abs(position - this.#counted) >= COUNT_EVERY) {
+      this.#counted = position;
+      const points = (this.#unstored?.points ?? 0) + (6 * position) / duration;
+      this.#unstored = { points, position, duration };
+    }
+    if (this.#minute !== clockMinute()) this.#storeWatched();
+  }
+
+  #storeWatched(): void {
+    if (!this.#unstored) return;
+    this.#minute = clockMinute();
+    const { points, position, duration } = this.#unstored;
+    this.#unstored = undefined;
+    void this.#app.sdk.activity.adduser("video", this.#post.address, points).catch(() => {});
     if (duration <= LONG) return;
     const percent = ((position / duration) * 100).toFixed(0);
     this.#memory.historyset?.(this.txid, { time: position, percent, data: this.#post.export() });

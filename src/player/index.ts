@@ -17,4 +17,5 @@ export type { PlayerHost, VideoAddress } from "./embed";
 export type { SegmentLoading } from "./engine";
 export type { PlayerIcon, PlayerLook, PlayerTexts } from "./look";
 export type { StageError } from "./stage";
+export { clockMinute } from "./stored";
 export { peertubeglobalcache, type PlayableVideo } from "./video-records";

@@ -14,6 +14,7 @@ import { SettingsMenu } from "./settings-menu";
 import { soundBars } from "./sound-bars";
 import { Stage, type StageOptions } from "./stage";
 import { StatsCard } from "./stats-card";
+import { clockMinute } from "./stored";
 import { touchControls } from "./touch";
 import { upNextCard } from "./up-next";
 import { watching } from "./watching";
@@ -55,9 +56,13 @@ function startEngine(stage: Stage, resolutions: Resolutions, options: Content, s
   const { isLive, latencyMode, files, startTime, segmentLoading } = options;
   const bandwidth = stage.stored.number("average-bandwidth", 1, Infinity);
   let known = bandwidth ?? 0;
+  // The first estimate of all is stored at once
+  let minute = bandwidth && clockMinute();
   stage.on("p2pInfo", ({ bandwidthEstimate }) => {
     // Storing a value may hold up whoever is scrolling, so small changes aren't stored
     if (bandwidthEstimate === 0 || Math.abs(bandwidthEstimate - known) <= known / 10) return;
+    if (minute === clockMinute()) return;
+    minute = clockMinute();
     known = bandwidthEstimate;
     stage.stored.set("average-bandwidth", String(Math.round(bandwidthEstimate)));
   });

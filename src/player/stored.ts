@@ -18,6 +18,14 @@ interface Watched {
   readonly date: string;
 }
 
+/**
+ * What a playing film has to have stored is stored when this changes: together, so that it costs one write to the disk.
+ * Browsers allow a site 60 an hour. More would delay what people write and pay, and a crash would lose that.
+ */
+export function clockMinute(): number {
+  return Math.trunc(Date.now() / 60_000);
+}
+
 export class StoredValues {
   readonly #storage: PlayerStorage;
 

@@ -3,6 +3,7 @@
  * is watched.
  */
 import type { Stage } from "./stage";
+import { clockMinute } from "./stored";
 
 export interface WatchingOptions {
   readonly videoUUID: string;
@@ -43,7 +44,12 @@ export function watching(stage: Stage, options: WatchingOptions): void {
   scope.listen(window, "pagehide", keepPlace);
   scope.listen(document, "visibilitychange", keepPlace);
   // A crash gives no sign at all
-  scope.interval(() => video.paused || keepPlace(), USER_VIEW_VIDEO_INTERVAL);
+  let minute = clockMinute();
+  scope.listen(video, "timeupdate", () => {
+    if (video.paused || minute === clockMinute()) return;
+    minute = clockMinute();
+    keepPlace();
+  });
   scope.own(keepPlace);
 }
 
