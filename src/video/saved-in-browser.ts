@@ -1,7 +1,7 @@
 /** Keeps the words of posts in the browser's storage. It is small, and keys and drafts lie there, too: half of it stays free. */
 import { CodedError } from "../base/coded-error";
 import { fieldsOf } from "../page/device-record";
-import type { DeviceStorage } from "../page/device-storage";
+import { replaceItem, type DeviceStorage } from "../page/device-storage";
 import { record, text } from "../payloads/reading";
 import { latestFirst, type SavedPlace, type SavedPost } from "./saved-place";
 
@@ -34,8 +34,8 @@ export class SavedInBrowser implements SavedPlace {
   async write(post: SavedPost): Promise<void> {
     const [key, words] = [SAVED + post.id, JSON.stringify(post)];
     const used = this.#keys().reduce((sum, one) => sum + (this.#storage.getItem(one)?.length ?? 0), 0);
-    if (used + words.length < MOST && this.#storage.setItem(key, words)) return;
-    this.#storage.removeItem(key);
+    // What another tab may have saved of this post stays
+    if (used + words.length < MOST && replaceItem(this.#storage, key, words)) return;
     throw new CodedError("storage");
   }
 

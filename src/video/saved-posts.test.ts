@@ -4,6 +4,7 @@ import { testApplication } from "../app/testing";
 import type { OwnFile, OwnFiles } from "../page/shell";
 import { pShare } from "../payloads/shown-post";
 import { pictureAddress } from "../ui/pictures";
+import { SavedPosts } from "./saved-posts";
 
 /** The phone's folder for the application. */
 class FakeFiles implements OwnFiles {
@@ -78,6 +79,17 @@ test("a saved post can be read after a reload, whoever is signed in; one for whi
   expect(next.zsdk.userInfo.getShortForm(post.address).name).not.toBe("");
   await next.sdk.localshares.deleteShare(post.txid);
   expect(Object.keys(localStorage).filter((key) => key.startsWith("saved2_"))).toEqual([]);
+});
+
+test("what one tab has saved stays when another one fails to save the same post", async () => {
+  const { app } = await testApplication();
+  const post = await firstPost(app);
+  const other = new SavedPosts(app, new Map());
+  await other.init();
+  await app.sdk.localshares.saveShare(post, { hasMedia: false });
+  const large = pShare.from({ ...post.export(), m: "x".repeat(2_000_000) });
+  await expect(other.saveShare(large, { hasMedia: false })).rejects.toMatchObject({ code: "storage" });
+  expect((await app.sdk.localshares.getShare(post.txid))?.id).toBe(post.txid);
 });
 
 test.for(["video", "audio"] as const)(

@@ -237,9 +237,9 @@ export class SavedPosts {
       if (resolutionId === undefined && this.#paused.has(txid)) await place.delete(txid);
       await this.#write(place, post, resolutionId, hasMedia);
     } catch (error) {
-      // Deletes the part that is here, but for half of a video that can go on later, and for a post that another window
-      // of the desktop has saved as a whole
-      const isLost = !place.pause || (resolutionId === undefined && !(await this.#isKept(txid)));
+      // Deletes the part that is here, but for half of a video that can go on later, and for a post that another tab or
+      // window has saved as a whole
+      const isLost = (!place.pause || resolutionId === undefined) && !(await this.#isKept(txid));
       if (isLost) await place.delete(txid).catch(() => {});
       throw OF_DISKS.test(String(codeOf(error))) ? new CodedError("disk", { cause: error }) : error;
     } finally {
