@@ -148,12 +148,13 @@ test.each<[string, () => Promise<void>]>([
   ]),
 ])("the page answers after %s", (_, meet) => meet());
 
-test("who had to end a page with a stranger's picture in it reads on without such pictures", async () => {
+test("who had to end a page with a stranger's picture in it reads on without such pictures, but with those of video servers", async () => {
   const digits = "0123456789abcdef".repeat(2);
-  share({ i: [`http://127.0.0.9:1/images/${digits}/${digits}-original.jpg`] });
+  share({ i: ["127.0.0.8", "127.0.0.9"].map((host) => `http://${host}:1/images/${digits}/${digits}-original.jpg`) });
+  network.proxy.faults.next("peertube/allservers", { data: { 0: ["127.0.0.8:1"] } }, Infinity);
   const page = await openProfile();
   const address = page.url();
-  const picture = (one: Page) => cardIn(one).locator('img[src*="127.0.0.9"]');
+  const picture = (one: Page, host = "127.0.0.9") => cardIn(one).locator(`img[src*="${host}"]`);
   await picture(page).waitFor();
   const readAfter = async (seconds: number) => {
     const next = await page.context().newPage();
@@ -170,5 +171,7 @@ test("who had to end a page with a stranger's picture in it reads on without suc
   const second = await readAfter(20);
   await picture(second).waitFor();
   await second.goto("chrome://crash").catch(() => {});
-  expect(await picture(await readAfter(40)).count()).toBe(0);
+  const last = await readAfter(40);
+  await picture(last, "127.0.0.8").waitFor({ state: "attached" });
+  expect(await picture(last).count()).toBe(0);
 });

@@ -1,7 +1,10 @@
 /** The order in which the application comes to life. Steps that do not read each other's results run side by side. */
+import { waitPromise } from "../base/wait";
 import { splitHref } from "../frame/href";
 import { hearOutside } from "../platform/session/outside/hearing";
 import { draw } from "../ui/insert";
+import { pictureHosts } from "../ui/pictures";
+import { refusesStrangers } from "../ui/strangers";
 import type { CorvellaApplication } from "./application";
 import { loadEarly, loadHome } from "./early-loading";
 import { forgetAnswers } from "./first-questions";
@@ -14,6 +17,8 @@ import { Splash } from "./splash";
  * the screen loads.
  */
 const LONGEST_SPLASH = 5000;
+/** Milliseconds that the first screen waits for the names of the video servers, where it needs them. */
+const LONGEST_NAMING = 3000;
 /** Milliseconds after the first screen until other code is loaded, so that the screen gets its own things first. */
 const WIDGETS_DELAY = 300;
 const REST_DELAY = 1000;
@@ -25,6 +30,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   void app.api.initIf(() => void loadEarly(app));
   const joined = app.shell.channels && joinDesktop(app).catch(reportError);
   const texts = app.localization.init();
+  const named = refusesStrangers() && knowVideoServers(app);
   // A locked application is covered before anything shows
   app.sdk.pinlock.init();
   hearOutside(app);
@@ -59,6 +65,7 @@ export async function start(app: CorvellaApplication): Promise<void> {
   await new Promise<void>((go) => {
     found = platform.prepare(go);
   });
+  await named;
   classList.add("unseen");
   void found.then(() => classList.remove("unseen"));
   app.relativeTimes.realtime((date) => platform.convertUTCSSrel(date), scope);
@@ -100,6 +107,21 @@ export async function start(app: CorvellaApplication): Promise<void> {
       .then((isOpen) => isOpen && app.sdk.external.open(ext))
       .catch(reportError);
   if (app.shell.kind === "phone") void import("./phone").then(({ offerUpdates }) => offerUpdates(app), reportError);
+}
+
+/**
+ * While strangers' pictures are refused, those of the network's video servers are still shown. Nobody else asks for the
+ * names of these servers at the start.
+ */
+async function knowVideoServers({ sdk }: CorvellaApplication): Promise<void> {
+  const named = sdk.peertubeHandler.allServers().then(
+    (servers) => {
+      const hosts = servers.map((server) => `https://${server}`).filter((address) => URL.canParse(address));
+      pictureHosts.own = [...pictureHosts.own, ...hosts.map((address) => new URL(address).hostname)];
+    },
+    () => {},
+  );
+  await Promise.race([named, waitPromise(LONGEST_NAMING)]);
 }
 
 /** Loads the first screen's code while the network is still being looked for. */

@@ -25,9 +25,14 @@ export function showsStrangers(): boolean {
   return (areShown ??= begin());
 }
 
-function begin(): boolean {
+/** Whether a page before this one fell silent, so that their pictures are refused for a while. */
+export function refusesStrangers(): boolean {
   if (wasHeld(Date.now() - readNote())) refuse();
-  if (refusedUntil() > Date.now()) return false;
+  return refusedUntil() > Date.now();
+}
+
+function begin(): boolean {
+  if (refusesStrangers()) return false;
   // Another tab may have made the latest note. Then this one doesn't remove it
   let own = 0;
   const say = () => writeNote((own = Date.now() + Math.random()));
