@@ -118,20 +118,29 @@ test("who waits for the first posts can already use the page", async () => {
   await page.locator(".feed article").first().waitFor();
 });
 
-test("in a browser that asks only once for each script, whoever was without a network for a moment is offered the page anew", async () => {
-  const userAgent = "Mozilla/5.0 (X11; Linux x86_64; rv:153.0) Gecko/20100101 Firefox/153.0";
-  const page = await openPage(network.address, { userAgent });
-  await page.getByRole("article").first().waitFor();
-  await page.waitForLoadState("networkidle");
-  await page.context().setOffline(true);
-  await page.getByRole("button", { name: "Sign in" }).click();
-  await page.locator(".toast").getByText("The connection was lost").waitFor();
-  await page.context().setOffline(false);
-  const loaded = page.waitForEvent("load");
-  await page
-    .locator(".toast", { hasText: "Please reload the page" })
-    .getByRole("button", { name: "Try again" })
-    .click();
-  await loaded;
-  takeProblems(page);
-});
+test.each([
+  ["a network", "The connection was lost"],
+  ["the site", "Please reload the page"],
+])(
+  "in a browser that asks only once for each script, whoever was without %s for a moment is offered the page anew",
+  async (missing, words) => {
+    const userAgent = "Mozilla/5.0 (X11; Linux x86_64; rv:153.0) Gecko/20100101 Firefox/153.0";
+    const page = await openPage(network.address, { userAgent });
+    await page.getByRole("article").first().waitFor();
+    await page.waitForLoadState("networkidle");
+    const isCut = missing === "a network";
+    await (isCut ? page.context().setOffline(true) : page.route("**/assets/*", (route) => route.abort()));
+    await page.getByRole("button", { name: "Sign in" }).click();
+    const before = await page.locator(".toast", { hasText: words }).elementHandle();
+    await (isCut ? page.context().setOffline(false) : page.unroute("**/assets/*"));
+    // Its button would import the script once more, which helps nobody here
+    await before?.waitForElementState("hidden");
+    const loaded = page.waitForEvent("load");
+    await page
+      .locator(".toast", { hasText: "Please reload the page" })
+      .getByRole("button", { name: "Try again" })
+      .click();
+    await loaded;
+    takeProblems(page);
+  },
+);

@@ -36,7 +36,7 @@ async function offerReload(app: CorvellaApplication, lost: string): Promise<void
   await widgets.prepare().then(() => {
     const { e } = localization;
     // Later failures have the same cause
-    nav.quiet.push("notloaded");
+    nav.hush("notloaded");
     widgets.sitemessage(e("errorreload"), { delay: "inf", action: { text: e("tryagain"), do: reload } });
   }, reload);
 }

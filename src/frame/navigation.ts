@@ -248,6 +248,12 @@ export class Navigation implements Nav {
     this.#windows.closeAll();
   }
 
+  /** From now on somebody else tells people about failures with this code. A note about one goes: its button doesn't help any more. */
+  hush(code: string): void {
+    this.quiet.push(code);
+    this.#complaint?.();
+  }
+
   /** Ends everything that is open, before the application starts over. */
   closeAll(): void {
     this.closeWindows();
