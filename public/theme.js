@@ -7,7 +7,7 @@ try {
 }
 
 // The application needs a browser of 2022. In older ones nothing of it runs, and nobody would know why
-if (!Object.hasOwn)
+if (!Array.prototype.findLast)
   addEventListener("DOMContentLoaded", () => {
     document.body.textContent = "This browser is too old for Corvella. Please open the page in a newer one.";
   });

@@ -250,7 +250,8 @@ export function hexForm(request: Short): string {
  */
 export function codeForm(request: Short): string {
   const escape = (sign: string) => `\\u00${sign.charCodeAt(0).toString(16)}`;
-  return encodeURI(JSON.stringify(request).replace(/[&#+%]|(?<=!)!/g, escape));
+  const escaped = JSON.stringify(request).replace(/[#%&+]/g, escape);
+  return encodeURI(escaped.replace(/!!+/g, ([first = "", ...others]) => first + others.map(escape).join("")));
 }
 
 /** One field of a request; none for an empty value. */

@@ -203,7 +203,7 @@ function film({ service, source, embed, caption }: RecordOf, host: ArticleHost):
     text(embed)
       .split(/[\n\r\u2028\u2029]/)
       .at(-1) ?? "";
-  const id = /(?<![\w-])([\w-]+)\/?(?:[?#]|$)/.exec(line)?.[1] ?? "";
+  const id = /(?:^|[^\w-])([\w-]+)\/?(?:[?#]|$)/.exec(line)?.[1] ?? "";
   const address = page && [text(source), page + id].find(hasPlayer);
   if (!address)
     return html`<div class="unsupportedplayer note">Only Youtube and Vimeo Embeds are supported right now.</div>`;

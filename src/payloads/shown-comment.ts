@@ -122,7 +122,7 @@ export class pComment extends Shown {
   get renders() {
     const words = trimrn(withoutTags(this.message));
     // Empty lines would fill the little room that there is
-    const lines = words.replace(/(?<!\s)\s*\n\s*/g, "\n");
+    const lines = words.replace(/\s+/g, (blank) => (blank.includes("\n") ? "\n" : blank));
     const previewEmojidis = (): SafeHtml =>
       shortened(lines, PREVIEW)
         .split("\n")

@@ -21,7 +21,7 @@ const GAP = 8;
 /** Milliseconds without a letter until people are looked for. */
 const PAUSE = 200;
 /** As posts and comments show mentions: at the beginning or after a space. */
-const BEGINNING = /(?<=^|\s)@([\p{L}\p{N}_]*)$/u;
+const BEGINNING = /(?:^|\s)@([\p{L}\p{N}_]*)$/u;
 const CLOSING_KEYS = new Set(["ArrowLeft", "ArrowRight", "Home", "End", "PageUp", "PageDown"]);
 
 const offers = new WeakMap<Element, Mentions>();

@@ -47,5 +47,5 @@ export function withoutLinks(text: string, isIt: (link: FoundAddress) => boolean
  * the other separators.
  */
 export function finishedPart(text: string, caret = text.length): string {
-  return text.slice(0, caret).replace(/(?<!\S)\S+$/, "") + text.slice(caret).replace(/^\S+/, "");
+  return text.slice(0, caret).replace(/(^|\s)\S+$/, "$1") + text.slice(caret).replace(/^\S+/, "");
 }
