@@ -23,6 +23,9 @@ test("an order is paid and told once: two windows, another account, orders with 
   };
 
   const page = await openAs("Nora Vance", network, ask("1020"));
+  // A page that is left before the shop has answered tells it again
+  const isNoted = (orders: number) =>
+    expect.poll(() => page.evaluate(() => JSON.stringify(localStorage).match(/customersend/g)?.length)).toBe(orders);
   await payOf(page).waitFor();
   const second = await page.context().newPage();
   await second.goto(network.address + ask("1020"));
@@ -32,7 +35,7 @@ test("an order is paid and told once: two windows, another account, orders with 
   await Promise.all(buttons.map((button) => button?.evaluate((one) => (one as HTMLElement).click())));
   for (const window of [page, second]) await window.getByText("Payment has been made").first().waitFor();
   await expect.poll(() => shop.sales.length).toBe(1);
-  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage).includes("customersend"))).toBe(true);
+  await isNoted(1);
   expect(paid(nora)).toBe(1);
   await second.close();
 
@@ -40,6 +43,7 @@ test("an order is paid and told once: two windows, another account, orders with 
   await page.goto(network.address + ask("1101"));
   await payOf(page).click();
   await expect.poll(() => shop.sales.map(({ order }) => order)).toEqual(["1020", "1101"]);
+  await isNoted(2);
   expect(paid(nora)).toBe(2);
 
   // Somebody else's link for the same order, which wants to hear of it
