@@ -287,7 +287,8 @@ test.each([{ hasEngine: true }, { hasEngine: false }])(
       const response = await route.fetch();
       await route.fulfill({ response, body: (await response.text()).replace("-master.m3u8", "-former.m3u8") });
     };
-    await page.route(/\/api\/v1\/videos\/[\w-]{36}$/, rename, { times: 1 });
+    // The old name may still be told for a moment. Only the engine tries again by itself
+    await page.route(/\/api\/v1\/videos\/[\w-]{36}$/, rename, { times: hasEngine ? 2 : 1 });
     await start(page);
     await reaches(page, 0.2);
   },

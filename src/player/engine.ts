@@ -204,8 +204,8 @@ export class HlsPlaybackTech {
     // browser tells that there is a network again
     if (!data.fatal || !navigator.onLine) return;
     this.#networkErrors += 1;
-    if (this.#lacksMaster && this.#networkErrors === 1 && data.response?.code === 404)
-      this.#stage.tell("outdated", () => {});
+    // Asked with each try: for a moment the server may still name the list that it has deleted, or be too busy to answer
+    if (this.#lacksMaster) this.#stage.tell("outdated", () => {});
     if (this.#networkErrors > this.#patience) return this.#giveUp(message, data, 2);
     if (this.#isWaiting) return;
     this.#isWaiting = true;
