@@ -2,14 +2,17 @@ import { expect, test } from "vitest";
 import { FinishedActs } from "./finished-acts";
 import { HOUR } from "./host";
 
-test("who writes much for a year keeps room on the device, and what was done lately is remembered, as are bills", () => {
+test("who writes much for a year keeps room on the device; what was done lately, and what pages ask for later, is remembered", () => {
   const now = Date.UTC(2026, 0, 1);
   const acts = new FinishedActs(() => now);
+  const askedFor = ["pay_bill.1-a", "article-1-a.1-a", "form.1-a"];
   for (let age = 8700; age >= 0; age -= 1) {
     const until = new Date(now - age * HOUR).toISOString();
-    const id = age === 8700 ? "pay_bill.1-a" : `comment ${age}.1-a`;
-    acts.add({ id, until, transaction: "tx", completed: true, rejected: null });
+    const id = askedFor[8700 - age] ?? `comment ${age}.1-a`;
+    const settings = id === "form.1-a" ? { press: { form: "a", content: "b" } } : {};
+    acts.add({ id, until, settings, transaction: "tx", completed: true, rejected: null });
   }
   expect(acts.ids).toHaveLength(500);
-  expect(["pay_bill.1-a", "comment 498.1-a", "comment 499.1-a"].map((id) => acts.has(id))).toEqual([true, true, false]);
+  const kept = [...askedFor, "comment 496.1-a", "comment 497.1-a"].filter((id) => acts.has(id));
+  expect(kept).toEqual([...askedFor, "comment 496.1-a"]);
 });

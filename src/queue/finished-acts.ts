@@ -78,12 +78,13 @@ export class FinishedActs {
   }
 
   /**
-   * A shop's bill stays: its link can be opened again, and after somebody has cleared the device only this says that it
-   * is paid.
+   * What pages may ask for much later stays. A shop's link can be opened again. The next form looks for a payment whose
+   * form had closed too soon, and the list of drafts for an article: whoever forgot them would pay and publish twice.
    */
   #forgetOldest(): void {
-    const isLongOver = ({ id = "", completed, until }: Partial<Action>) =>
-      completed === true && !id.startsWith("pay_") && new Date(until ?? 0).getTime() + REMEMBERED < this.#now();
+    const isAskedFor = ({ id = "", settings }: Partial<Action>) => /^(?:pay_|article-)/.test(id) || settings?.press;
+    const isLongOver = (act: Partial<Action>) =>
+      act.completed === true && !isAskedFor(act) && new Date(act.until ?? 0).getTime() + REMEMBERED < this.#now();
     for (const [id, act] of this.#acts) if (isLongOver(act)) return void this.#acts.delete(id);
   }
 
