@@ -44,7 +44,11 @@ function begin(): boolean {
   // Noted at once, in a hidden page, too: the very first picture may be such a drawing
   say();
   setInterval(look, OFTEN);
-  document.addEventListener("visibilitychange", look);
+  document.addEventListener("visibilitychange", () => {
+    // Somebody may come here from another tab, which a drawing holds. Only that tab's note tells of it
+    if (!document.hidden && readNote() !== own && wasHeld(Date.now() - readNote())) refuse();
+    look();
+  });
   addEventListener("pagehide", leave);
   // Somebody may have waited until such a drawing was done, so the page goes on. The next one shows no more of them
   new PerformanceObserver((tasks) => {
