@@ -115,14 +115,17 @@ test.each<[string, object, unknown]>([
 );
 
 test.each([
-  ["gettags", 500, 0],
-  ["gettags", 429, 0],
-  ["getuserstate", 500, 1],
+  ["gettags", { error: 500 }, 0],
+  ["gettags", { error: 429 }, 0],
+  ["gettags", { html: "<h1>Bad gateway</h1>" }, 0],
+  ["getuserstate", { error: 500 }, 1],
 ] as const)(
-  "a proxy that always refuses %s with %i, and nothing else, is no lost network",
-  async (method, error, lost) => {
+  "a proxy that always refuses %s with %o, and nothing else, is no lost network",
+  async (method, answer, lost) => {
     const served = { "rpc/getnodeinfo": { data: { version: "1" } } };
-    const host = makeHost({ proxies: [await startProxy({ ...served, [`rpc/${method}`]: { status: 500, error } })] });
+    const host = makeHost({
+      proxies: [await startProxy({ ...served, [`rpc/${method}`]: { status: 500, ...answer } })],
+    });
     const api = await startApi(host);
     expect(await api.rpc(method, [[]] as never).catch(codeOf)).toBeDefined();
     expect(host.connection.error).toHaveBeenCalledTimes(lost);

@@ -189,8 +189,11 @@ export class Api extends ProxyList {
 
   /** Whether the current proxy fails at this method alone and answers others: then the connection isn't lost. */
   async #failsAlone(method: Method, error: unknown): Promise<boolean> {
-    const { cause } = Object(error) as { readonly cause?: unknown };
-    const isOwn = codeOf(error) === 429 || (error instanceof NetworkFailure && cause instanceof CodedError);
+    let cause = error;
+    while (cause instanceof NetworkFailure) ({ cause } = cause);
+    // A web server before the proxy may put a page of its own in place of the answer: that can't be read
+    const isRefusal = cause !== error && (cause instanceof CodedError || cause instanceof SyntaxError);
+    const isOwn = codeOf(error) === 429 || isRefusal;
     return isOwn && !VITAL.includes(method) && (await this.get.current()?.api.serves()) === true;
   }
 
