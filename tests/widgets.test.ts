@@ -112,6 +112,20 @@ test("phones close the topmost with their way back, and keys scroll a text at on
   expect(await focused(page)).toBe("sheet");
 });
 
+test("Tab leads into a window at the chosen one of its radio buttons", async () => {
+  const page = await openPage("widgets");
+  await open(page, "sheet");
+  await page.getByRole("dialog").waitFor();
+  await page.locator(".wndcontent").evaluate((area) => {
+    const radio = (id: string) => Object.assign(document.createElement("input"), { type: "radio", name: "way", id });
+    const [comment, gift] = [radio("comment"), radio("gift")];
+    area.prepend(comment, gift);
+    gift.checked = true;
+  });
+  await page.keyboard.press("Tab");
+  await expect.poll(() => focused(page)).toBe("gift");
+});
+
 test.each(["menu", "languages", "delete"])("a double click opens %s and presses nothing in it", async (id) => {
   const page = await openPage("widgets");
   // The second click falls beside the menu, on a language, on "Delete"

@@ -96,15 +96,16 @@ export function menuButton(post: pShare, { e, controls, place }: CardHost): Cont
 export function videoCard(post: pShare, host: CardHost, below: Content = nothing): Template {
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
   const { caption, message } = wordsIn(post, host);
+  const wall = barrier(post, host);
   return html`
     <article
       class="card post video-card share_common"
       id="${post.txid}"
       tabindex="-1"
-      aria-label="${host.e("postBy", nameOf(form))}"
+      aria-label="${host.e("postBy", nameOf(form))}${wall ? "" : beginning(post, host)}"
     >
       ${
-        barrier(post, host) ??
+        wall ??
         html`
           ${videoLink(post, host, "card")}
           <h2 class="clamp" style="--lines: 2" dir="auto">

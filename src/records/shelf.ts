@@ -8,7 +8,7 @@ import type { RecordOf } from "../payloads/payload";
 
 export interface ShelfHost {
   readonly cache: RecordCache;
-  /** Records have become others. */
+  /** A record has changed, or no answer came for one that isn't known yet. */
   changed(kind: string, id: string): void;
 }
 
@@ -113,8 +113,8 @@ export class Shelf<Value, Raw extends object = RecordOf> {
   }
 
   /**
-   * Something has happened to a record, here or not. The next who wants it asks a node again, also after a reload; what feeds were told
-   * before is no news.
+   * Something has happened to a record, here or elsewhere. The next who wants it asks a node again, also after a reload.
+   * Answers that feeds got before don't count any more.
    */
   outdate(id: string): void {
     const entry = this.#entries.get(id);

@@ -363,7 +363,10 @@ function leadIn(event: KeyboardEvent, area: HTMLElement): void {
   const { key, shiftKey } = event;
   if (key === "Control") return;
   area.focus({ preventScroll: true });
-  const first = [...area.querySelectorAll<HTMLElement>(FOCUSABLE)].find((stop) => stop.checkVisibility());
+  const stops = [...area.querySelectorAll<HTMLElement>(FOCUSABLE)].filter((stop) => stop.checkVisibility());
+  const chosen = `[type="radio"][name="${stops[0]?.getAttribute("name")}"]:checked`;
+  // Among radio buttons Tab leads to the chosen one
+  const first = stops.find((stop) => stop.matches(chosen)) ?? stops[0];
   if (key !== "Tab" || shiftKey || !first) return;
   event.preventDefault();
   // Some screen readers don't say the control if the focus gets there at once

@@ -39,7 +39,7 @@ export function index(view: View): Template {
   const isBusy = payment?.isPaying === true;
   const isPlanning = sends && amount > 0 && !isReady && !payment?.problem;
   const whom = html`
-    <div class="person">
+    <div class="person" id="gift-receiver">
       <span class="avatar">${face(receiver)}</span>
       <div class="person-text">
         <span class="person-name"><span>${nameOf(receiver)}</span></span
@@ -63,6 +63,7 @@ export function index(view: View): Template {
           : html`<button
               class="button ${sends ? "button-accent" : "button-strong"} button-wide"
               deliberate
+              aria-describedby="gift-receiver${sends ? " gift-cost" : ""}"
               aria-busy=${isBusy || isPlanning ? "true" : nothing}
             >
               ${sends ? icon("arrow-up-right") : nothing}${e(sends ? "wssendb" : "applydonate")}
@@ -78,7 +79,7 @@ function cost({ amount, app, e, isReady, payment, sender, total }: View): Templa
   const fee = isReady ? payment?.fee : undefined;
   const unknown = payment?.problem ? "—" : html`<span class="skeleton">0.00000000 ZELT</span>`;
   return html`
-    <dl class="facts">
+    <dl class="facts" id="gift-cost">
       <dt>${e("wsource")}</dt>
       <dd>${nameOf(sender)}${total === undefined ? nothing : `, ${app.platform.mp.coin(total)} ZELT`}</dd>
       <dt>${e("walletLeaves")}</dt>
