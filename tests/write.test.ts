@@ -47,6 +47,25 @@ test("a post with tags from its words stands in the feed at once, and its draft 
   expect(await field(page).inputValue()).toBe("");
 });
 
+test("a post that goes out while its writer is elsewhere stands in the feed when they come back", async () => {
+  const page = await openAsNora();
+  const release = await holdRequests(page, /sendrawtransaction/);
+  await page.getByRole("button", { name: "What's new?" }).click();
+  await field(page).fill(WORDS);
+  await page.getByRole("button", { name: "Post", exact: true }).click();
+  const post = page.locator(".feed article").filter({ hasText: "The ferryman waits" });
+  await post.getByText("This publication will soon be sent").waitFor();
+  await page.getByRole("link", { name: "Top posts" }).click();
+  await page.getByRole("heading", { name: "Top posts" }).waitFor();
+  const nothingWaits = page.getByRole("button", { name: "My activity", exact: true });
+  expect(await nothingWaits.count()).toBe(0);
+  release();
+  await confirmSent(network);
+  await nothingWaits.waitFor();
+  await page.goBack();
+  await post.waitFor();
+});
+
 test.for([{}, { touch: true }])("the field for tags moves no button that somebody is pressing: %o", async (options) => {
   const page = await openAsNora(options);
   const release = await holdRequests(page, /\/taginput-/);

@@ -18,7 +18,7 @@ import { focused, takeFocus } from "../../ui/focus";
 import { draw } from "../../ui/insert";
 import { holdLine } from "../../ui/held-line";
 import { isInUse } from "../../ui/in-use";
-import { LongList, type Place } from "../../ui/long-list";
+import { type KeptList, LongList, type Place } from "../../ui/long-list";
 import { isWorking, working } from "../../ui/working";
 import type { Boosts } from "./boosts";
 import { FeedCards } from "./cards";
@@ -142,7 +142,8 @@ export class OpenFeed {
       // Somebody who was at the very top stays there, and sees what stands above the posts now
       const isTop = this.#kept.scrolled === 0;
       if (isTop) this.#screen.actions.scroll(0);
-      await this.#list.restore({ ...this.#kept.list, ...(isTop && { place: undefined }) });
+      await this.#list.restore({ ...this.#withSent(this.#kept.list), ...(isTop && { place: undefined }) });
+      if (isTop) this.#addWaiting();
       this.#part("posts").ariaBusy = "false";
       this.#prepareRest();
       if (this.#kept.isStored) void this.#countNewer();
@@ -154,6 +155,26 @@ export class OpenFeed {
     else if (this.#isPage) this.#position.follow(0);
     await this.#first();
     if (!this.#options.goback && !this.#scope.closed) this.#openNamed();
+  }
+
+  /**
+   * The kept list with the ids of today: what the person has written has another one since it was sent. What was refused
+   * meanwhile goes.
+   */
+  #withSent(list: KeptList<FeedEntry>): KeptList<FeedEntry> {
+    const { Actions, user } = this.#screen;
+    const account = Actions.getCurrentAccount();
+    const current = (entry: FeedEntry): FeedEntry | [] => {
+      if (entry.kind !== "post" || !user.isItMe(entry.author)) return entry;
+      const [act] = account?.getWithRemains((id) => id === entry.id) ?? [];
+      if (act?.transaction) return { ...entry, id: act.transaction };
+      return act?.rejected ? [] : entry;
+    };
+    const sections = list.sections.map((section) => ({
+      ...section,
+      chunks: section.chunks.map((chunk) => ({ ...chunk, entries: chunk.entries.flatMap(current) })),
+    }));
+    return { ...list, sections };
   }
 
   /**
