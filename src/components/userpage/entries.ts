@@ -47,7 +47,8 @@ export function entriesOf(screen: Screen<"userpage">, state: UserStateRecord | u
   const isThere = sdk.user.myaccauntdeleted() === undefined;
   const me = zsdk.userInfo.getmy();
   const count = (number = 0) => number !== 0 && number.toLocaleString(app.localization.tag);
-  const balance = Actions.getCurrentAccount()?.actualBalance().actual ?? 0;
+  const account = Actions.getCurrentAccount();
+  const balance = account?.actualBalance(account.allAddresses()).actual ?? 0;
   const reputation = state?.reputation ?? 0;
   const points = reputation !== 0 && tenths(reputation);
   // The entry is called after the limits: a number alone would be taken for one
