@@ -63,8 +63,22 @@ const wasHeld = (silence: number) => silence > SILENT && silence < LONG_AGO;
  * When a page last noted that it is alive. The note is a cookie that ends with the browser: a page that ended together
  * with the browser, as when the computer is shut down, wasn't held by a drawing.
  */
-const readNote = () => Number(/(?:^|; )strangersShown=([\d.]+)/.exec(document.cookie)?.[1] ?? 0);
-const writeNote = (time: number) => (document.cookie = `strangersShown=${time}; samesite=strict`);
+function readNote(): number {
+  try {
+    return Number(/(?:^|; )strangersShown=([\d.]+)/.exec(document.cookie)?.[1] ?? 0);
+  } catch {
+    // Other sites may show the page in a sandbox, which has no cookies: then nothing is noted
+    return 0;
+  }
+}
+
+function writeNote(time: number): void {
+  try {
+    document.cookie = `strangersShown=${time}; samesite=strict`;
+  } catch {
+    // The same
+  }
+}
 
 const refusedUntil = () => Number(storage.getItem(REFUSED));
 
