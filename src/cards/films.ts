@@ -76,6 +76,11 @@ let wanted: symbol | undefined;
 let pressed: symbol | undefined;
 /** The person has paused one: until they play another, none starts by itself. */
 let isPaused = false;
+/**
+ * When a playing film last stored what was watched. The first does so at once: by then all is loaded that a closing page
+ * needs for it. Short ones that follow in the same minute store it only when they are left.
+ */
+let storedIn = 0;
 
 /** The video that plays now. */
 export function playingFilm(): Film | undefined {
@@ -139,8 +144,6 @@ export class Film {
   #counted = 0;
   /** The author's points and the viewer's place that haven't been stored yet. */
   #unstored: { readonly points: number; readonly position: number; readonly duration: number } | undefined;
-  /** When they were stored last. The first time comes at once: by then all is loaded that a closing page needs for it. */
-  #minute = 0;
   #isStopping = false;
   /** It has played and was left. Before it goes on, it looks where the video was watched since. */
   #wasLeft = false;
@@ -346,12 +349,12 @@ export class Film {
       const points = (this.#unstored?.points ?? 0) + (6 * position) / duration;
       this.#unstored = { points, position, duration };
     }
-    if (this.#minute !== clockMinute()) this.#storeWatched();
+    if (storedIn !== clockMinute()) this.#storeWatched();
   }
 
   #storeWatched(): void {
     if (!this.#unstored) return;
-    this.#minute = clockMinute();
+    storedIn = clockMinute();
     const { points, position, duration } = this.#unstored;
     this.#unstored = undefined;
     void this.#app.sdk.activity.adduser("video", this.#post.address, points).catch(() => {});
