@@ -50,6 +50,5 @@ export const texts = (name: string): Catalogue => ({
   e13171: "Wir sehen uns im freien Netzwerk:",
   e13172: `Mit einer Registrierung bei ${name} bekommen wir beide ein paar Münzen`,
   e13173: "Per E-Mail senden",
-  e13174: "In sozialen Netzwerken teilen",
   e13350: `Treten Sie ${name} bei und verdienen Sie Zeltcoin`,
 });

@@ -53,7 +53,6 @@ export const texts = (name: string) => ({
   e13171: "Join me on the free network:",
   e13172: `Sign up on ${name}, and we both get some coins`,
   e13173: "Send by email",
-  e13174: "Share on social networks",
   e13350: `Join ${name} and earn Zeltcoin`,
 });
 

@@ -54,6 +54,5 @@ export const texts = (name: string): Catalogue => ({
   e13171: "Únete a mí en la red libre:",
   e13172: `Regístrate en ${name} y los dos recibiremos unas monedas`,
   e13173: "Enviar por correo",
-  e13174: "Compartir en redes sociales",
   e13350: `Únete a ${name} y gana Zeltcoin`,
 });

@@ -54,6 +54,5 @@ export const texts = (name: string): Catalogue => ({
   e13171: "Rejoignez-moi sur le réseau libre :",
   e13172: `Inscrivez-vous sur ${name}, et nous recevrons tous les deux des pièces`,
   e13173: "Envoyer par e-mail",
-  e13174: "Partager sur les réseaux sociaux",
   e13350: `Rejoignez ${name} et gagnez des Zeltcoin`,
 });

@@ -54,6 +54,5 @@ export const texts = (name: string): Catalogue => ({
   e13171: "Vieni con me nella rete libera:",
   e13172: `Registrati su ${name}, e riceviamo tutti e due qualche moneta`,
   e13173: "Invia per email",
-  e13174: "Condividi sui social network",
   e13350: `Vieni su ${name} e guadagna Zeltcoin`,
 });

@@ -50,6 +50,5 @@ export const texts = (name: string): Catalogue => ({
   e13171: "和我一起加入自由的网络：",
   e13172: `在 ${name} 注册，我们两个人都能得到一些币`,
   e13173: "用邮件发送",
-  e13174: "分享到社交网络",
   e13350: `加入 ${name}，赚取 Zeltcoin`,
 });
