@@ -53,6 +53,8 @@ const FAULTS: readonly Fault[] = [
 
 interface Line {
   step: () => Promise<void>;
+  /** The gateway looks at its nodes, as it does every few seconds in a page. Here the clock runs ahead of its timers. */
+  lookAtNodes: () => void;
 }
 
 class History {
@@ -60,6 +62,7 @@ class History {
   readonly #api: Api;
   readonly #queue: Actions;
   readonly #look: () => void;
+  readonly #line: Line;
   readonly #down = new Set<Network["proxy"]>();
   readonly #told = new Set<string>();
   #isCalm = true;
@@ -68,6 +71,7 @@ class History {
 
   private constructor(seed: number, api: Api, storage: Map<string, string>, line: Line) {
     line.step = () => this.#step();
+    this.#line = line;
     this.#chance = new Chance(`roads ${seed}`);
     this.#api = api;
     const list = { list: api, storage: { getItem: (key: string) => storage.get(key) ?? null }, isSeen: () => true };
@@ -79,7 +83,7 @@ class History {
   static async open(seed: number): Promise<History> {
     for (const { faults } of [...network.proxies, ...network.nodes]) faults?.forget();
     reviveNodes();
-    const line: Line = { step: async () => {} };
+    const line: Line = { step: async () => {}, lookAtNodes: () => {} };
     const over =
       <Asked extends readonly unknown[], Answer>(ask: (...asked: Asked) => Promise<Answer>) =>
       async (...asked: Asked): Promise<Answer> => {
@@ -91,7 +95,14 @@ class History {
     const transport = new LocalNodeTransport({ fetch, http: { send: over(phoneHttp.send) } });
     const gateway = () =>
       new LocalNodeProxy({
-        pool: makePool(network.nodes, { now: Date.now, transport }),
+        pool: makePool(network.nodes, {
+          now: Date.now,
+          transport,
+          onReturn: (look) => {
+            line.lookAtNodes = look;
+            return () => {};
+          },
+        }),
         servers: new LocalNodePeertube({
           list: undefined,
           test: false,
@@ -197,6 +208,7 @@ class History {
     now += 130;
     vi.setSystemTime(now * 1000);
     network.world.chain.mine();
+    this.#line.lookAtNodes();
     await Promise.all([...this.#queue.getAccounts().values()].map((account) => account.processing()));
   }
 }
