@@ -30,7 +30,6 @@ export async function start(app: CorvellaApplication): Promise<void> {
   void app.api.initIf(() => void loadEarly(app));
   const joined = app.shell.channels && joinDesktop(app).catch(reportError);
   const texts = app.localization.init();
-  const named = refusesStrangers() && knowVideoServers(app);
   // A locked application is covered before anything shows
   app.sdk.pinlock.init();
   hearOutside(app);
@@ -58,6 +57,8 @@ export async function start(app: CorvellaApplication): Promise<void> {
     draw(app.el.content, notReached(app.localization.e, again));
     return splash.hideSplashScreen();
   }
+  // Not earlier: this reads a cookie, and while the browser sends the first questions the page would wait for it
+  const named = refusesStrangers() && knowVideoServers(app);
   app.mobile.keyboard?.style();
   void app.referrers.resolve((name) => app.sdk.users.addressByName(name));
   // The first screen is drawn while the network is still being looked for. Nobody sees it before there is one
