@@ -21,6 +21,13 @@ export interface PageOptions extends BrowserContextOptions {
   wantsVideos?: boolean;
 }
 
+/**
+ * For tests that scroll through a hundred posts or more, faster than anybody does. Now and then Chromium 156 stops over
+ * that for good: the page's timers go on, but no message of the browser's other processes reaches it any more, so it
+ * draws no frame and answers no test.
+ */
+export const mayHang = { retry: 2, timeout: 120_000 };
+
 /** The worker's browser, and a second one with a camera for tests that film. They end with the worker. */
 const browsers = new Map<boolean, Promise<Browser>>();
 const open: { page: Page; problems: string[] }[] = [];

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { atRest, holdRequests, openPage, type PageOptions } from "./browser";
+import { atRest, holdRequests, mayHang, openPage, type PageOptions } from "./browser";
 import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
@@ -105,8 +105,6 @@ test("posts can be read before their authors' names are there; nothing moves whe
   }
 });
 
-// Nobody scrolls so fast, and Chromium 156 now and then stops over it for good: its main thread waits for another one of its own, and no script runs
-const mayHang = { retry: 2, timeout: 120_000 };
 test(
   "a thousand posts down, to a post, to its author and back, and after a reload: the same post at the same height",
   mayHang,

@@ -53,7 +53,7 @@ const FAULTS: readonly Fault[] = [
 
 interface Line {
   step: () => Promise<void>;
-  /** The gateway looks at its nodes, as it does every few seconds in a page. Here the clock runs ahead of its timers. */
+  /** Makes the gateway look at its nodes anew. In a page its timers do that, but here the clock runs ahead of them. */
   lookAtNodes: () => void;
 }
 
