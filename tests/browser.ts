@@ -21,12 +21,8 @@ export interface PageOptions extends BrowserContextOptions {
   wantsVideos?: boolean;
 }
 
-/**
- * For tests that scroll through a hundred posts or more, faster than anybody does. Now and then Chromium 156 stops over
- * that for good: the page's timers go on, but no message of the browser's other processes reaches it any more, so it
- * draws no frame and answers no test.
- */
-export const mayHang = { retry: 2, timeout: 120_000 };
+/** For tests that scroll far: over that Chromium stops now and then, as `vitest.config.ts` tells, and this notices it early. */
+export const mayHang = { timeout: 120_000 };
 
 /** The worker's browser, and a second one with a camera for tests that film. They end with the worker. */
 const browsers = new Map<boolean, Promise<Browser>>();

@@ -77,7 +77,8 @@ test.each([
       await topic(page, "Politik").waitFor();
       await expect.poll(() => page.locator(".home-videos article:visible").count()).toBe(shown);
       await expect.poll(() => page.getByRole("heading", { name: "Top-Videos" }).count()).toBe(Math.sign(shown));
-      expect(await page.evaluate("tops.size")).toBe(places);
+      // The place of too few videos goes a little later
+      await expect.poll(() => page.evaluate("tops.size")).toBe(places);
       await page.reload();
     }
   },
