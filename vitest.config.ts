@@ -40,10 +40,6 @@ export default mergeConfig(
             sequence: { groupOrder: 1 },
             testTimeout: 300_000,
             hookTimeout: 300_000,
-            // Now and then Chromium 156 stops for good while a test scrolls faster than anybody does: the page's timers go
-            // on, but no message of the browser's other processes reaches it any more, so it draws no frame and answers no
-            // test. Only such tests, of which `whatStands` says this, begin again
-            retry: { count: 2, condition: /\(no answer\)/ },
             // As patient as the locators. Who waits this long has a slow machine; a quick one loses nothing
             expect: { poll: { timeout: 60_000 } },
           },

@@ -21,9 +21,6 @@ export interface PageOptions extends BrowserContextOptions {
   wantsVideos?: boolean;
 }
 
-/** For tests that scroll far: over that Chromium stops now and then, as `vitest.config.ts` tells, and this notices it early. */
-export const mayHang = { timeout: 120_000 };
-
 /** The worker's browser, and a second one with a camera for tests that film. They end with the worker. */
 const browsers = new Map<boolean, Promise<Browser>>();
 const open: { page: Page; problems: string[] }[] = [];

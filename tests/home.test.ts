@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { atRest, holdRequests, mayHang, openPage, type PageOptions } from "./browser";
+import { atRest, holdRequests, openPage, type PageOptions } from "./browser";
 import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
@@ -105,6 +105,8 @@ test("posts can be read before their authors' names are there; nothing moves whe
   }
 });
 
+// Nobody scrolls so fast, and Chromium 156 now and then stops over it for good: the page's timers go on, but no message of the browser reaches it
+const mayHang = { retry: 2, timeout: 120_000 };
 test(
   "a thousand posts down, to a post, to its author and back, and after a reload: the same post at the same height",
   mayHang,
@@ -390,44 +392,40 @@ test("pictures and faces that a lost network has cost come back with it", async 
   await expect.poll(lost).toBe(0);
 });
 
-test(
-  "whoever wants the new posts sees that they are on their way, and loses nothing when they can't come",
-  mayHang,
-  async () => {
-    const reader = await open();
-    await scrollThrough(reader, 60);
-    await reader.waitForURL(/fx=/);
-    // Somebody else goes on where the address leads
-    const page = await open(new URL(reader.url()).search);
-    const bar = page.getByRole("button", { name: "Show new posts" });
-    await bar.waitFor();
-    await page.evaluate(() => scrollBy(0, 500));
-    const before = await atRest(() => place(page));
-    let answer: "fail" | "wait" = "fail";
-    let release = () => {};
-    await page.route(/gethierarchicalstrip/, async (route) => {
-      if (answer === "fail") return route.abort();
-      await new Promise<void>((resolve) => (release = resolve));
-      await route.continue();
-    });
-    // The driver's own click may scroll to where the bar would stand if it didn't stick
-    const press = async () => {
-      const { x = 0, y = 0, width = 0, height = 0 } = (await bar.boundingBox()) ?? {};
-      await page.mouse.click(x + width / 2, y + height / 2);
-    };
-    await press();
-    await page.getByText("We can't reach the network").filter({ visible: true }).first().waitFor();
-    await expect.poll(() => moved(page, before)).toBeLessThan(10);
-    expect(await bar.isVisible()).toBe(true);
-    await expect.poll(() => bar.getAttribute("aria-busy")).toBeNull();
-    answer = "wait";
-    await press();
-    await expect.poll(() => bar.getAttribute("aria-busy")).toBe("true");
-    expect(await moved(page, before)).toBeLessThan(10);
-    await expect.poll(() => (release(), bar.isVisible())).toBe(false);
-    await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
-  },
-);
+test("whoever wants the new posts sees that they are on their way, and loses nothing when they can't come", async () => {
+  const reader = await open();
+  await scrollThrough(reader, 60);
+  await reader.waitForURL(/fx=/);
+  // Somebody else goes on where the address leads
+  const page = await open(new URL(reader.url()).search);
+  const bar = page.getByRole("button", { name: "Show new posts" });
+  await bar.waitFor();
+  await page.evaluate(() => scrollBy(0, 500));
+  const before = await atRest(() => place(page));
+  let answer: "fail" | "wait" = "fail";
+  let release = () => {};
+  await page.route(/gethierarchicalstrip/, async (route) => {
+    if (answer === "fail") return route.abort();
+    await new Promise<void>((resolve) => (release = resolve));
+    await route.continue();
+  });
+  // The driver's own click may scroll to where the bar would stand if it didn't stick
+  const press = async () => {
+    const { x = 0, y = 0, width = 0, height = 0 } = (await bar.boundingBox()) ?? {};
+    await page.mouse.click(x + width / 2, y + height / 2);
+  };
+  await press();
+  await page.getByText("We can't reach the network").filter({ visible: true }).first().waitFor();
+  await expect.poll(() => moved(page, before)).toBeLessThan(10);
+  expect(await bar.isVisible()).toBe(true);
+  await expect.poll(() => bar.getAttribute("aria-busy")).toBeNull();
+  answer = "wait";
+  await press();
+  await expect.poll(() => bar.getAttribute("aria-busy")).toBe("true");
+  expect(await moved(page, before)).toBeLessThan(10);
+  await expect.poll(() => (release(), bar.isVisible())).toBe(false);
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
+});
 
 test("a click on a post's words opens it, a double click marks one of them", async () => {
   const page = await open();

@@ -2,7 +2,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { atRest, mayHang, openPage } from "./browser";
+import { atRest, openPage } from "./browser";
 import { openNetwork } from "./network";
 import { openAs } from "./signed-in";
 
@@ -27,83 +27,79 @@ const scrollAway = (page: Page) =>
     }
   });
 
-test(
-  "words and a film in cards outlive stars, new posts and a long way; leaving the page ends all",
-  mayHang,
-  async () => {
-    const page = await openPage("about:blank");
-    const strip = page.waitForResponse(/gethierarchicalstrip/);
-    await page.goto(`${network.address}channel`);
-    const { data } = (await (await strip).json()) as { data: { contents: { txid: string; scoreCnt: string }[] } };
-    const article = page.locator(".feed article").first();
-    const block = page.locator(".feed-block");
-    await block.getByLabel("Answer").waitFor();
-    const id = (await article.getAttribute("id")) ?? "";
+test("words and a film in cards outlive stars, new posts and a long way; leaving the page ends all", async () => {
+  const page = await openPage("about:blank");
+  const strip = page.waitForResponse(/gethierarchicalstrip/);
+  await page.goto(`${network.address}channel`);
+  const { data } = (await (await strip).json()) as { data: { contents: { txid: string; scoreCnt: string }[] } };
+  const article = page.locator(".feed article").first();
+  const block = page.locator(".feed-block");
+  await block.getByLabel("Answer").waitFor();
+  const id = (await article.getAttribute("id")) ?? "";
 
-    // One between the posts, with a film; another inside a post's card, with words
-    await page.evaluate(async (txid) => {
-      const el = document.createElement("div");
-      document.getElementById(txid)?.append(el);
-      await window.app.nav.api.load({ id: "recommendations", el, eid: "answers", essenseData: { loaders: [] } });
-    }, id);
-    const card = page.locator(`[id="${id}"]`);
-    const field = card.getByLabel("Answer");
-    await field.fill("half a word");
-    await block.getByRole("button", { name: "Play" }).click();
-    const film = await block.locator("video").elementHandle();
-    const plays = async () => {
-      const time = () => film?.evaluate((video) => (video as HTMLVideoElement).currentTime) ?? 0;
-      const before = await time();
-      await expect.poll(time).toBeGreaterThan(before);
-      expect(await film?.evaluate((video) => video.isConnected && !(video as HTMLVideoElement).paused)).toBe(true);
-    };
-    const goesOn = async () => {
-      expect(await field.inputValue()).toBe("half a word");
-      await plays();
-      expect(await live(page)).toBe(2);
-    };
-    await goesOn();
+  // One between the posts, with a film; another inside a post's card, with words
+  await page.evaluate(async (txid) => {
+    const el = document.createElement("div");
+    document.getElementById(txid)?.append(el);
+    await window.app.nav.api.load({ id: "recommendations", el, eid: "answers", essenseData: { loaders: [] } });
+  }, id);
+  const card = page.locator(`[id="${id}"]`);
+  const field = card.getByLabel("Answer");
+  await field.fill("half a word");
+  await block.getByRole("button", { name: "Play" }).click();
+  const film = await block.locator("video").elementHandle();
+  const plays = async () => {
+    const time = () => film?.evaluate((video) => (video as HTMLVideoElement).currentTime) ?? 0;
+    const before = await time();
+    await expect.poll(time).toBeGreaterThan(before);
+    expect(await film?.evaluate((video) => video.isConnected && !(video as HTMLVideoElement).paused)).toBe(true);
+  };
+  const goesOn = async () => {
+    expect(await field.inputValue()).toBe("half a word");
+    await plays();
+    expect(await live(page)).toBe(2);
+  };
+  await goesOn();
 
-    const record = data.contents.find(({ txid }) => txid === id);
-    await page.evaluate(
-      (changed) => {
-        window.app.zsdk.share.insertFromResponseSmall([changed]);
-      },
-      { ...record, scoreCnt: "4321", scoreSum: "21605" },
-    );
-    await card.getByText("4321 ratings").waitFor();
-    await goesOn();
+  const record = data.contents.find(({ txid }) => txid === id);
+  await page.evaluate(
+    (changed) => {
+      window.app.zsdk.share.insertFromResponseSmall([changed]);
+    },
+    { ...record, scoreCnt: "4321", scoreSum: "21605" },
+  );
+  await card.getByText("4321 ratings").waitFor();
+  await goesOn();
 
-    await scrollAway(page);
-    await goesOn();
+  await scrollAway(page);
+  await goesOn();
 
-    await page.clock.setSystemTime(Date.now() + 60_000);
-    await page.evaluate(() => window.app.sdk.newmaterials.count("common", 3));
-    await page.getByRole("button", { name: "Show new posts (3)" }).click();
-    await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
-    await goesOn();
-    expect(await page.locator(".feed article").first().getAttribute("id")).toBe(id);
+  await page.clock.setSystemTime(Date.now() + 60_000);
+  await page.evaluate(() => window.app.sdk.newmaterials.count("common", 3));
+  await page.getByRole("button", { name: "Show new posts (3)" }).click();
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
+  await goesOn();
+  expect(await page.locator(".feed article").first().getAttribute("id")).toBe(id);
 
-    // Nothing holds them any more
-    await field.fill("");
-    await block.getByRole("button", { name: "Play" }).click();
-    await block.getByRole("button", { name: "Play" }).blur();
-    await scrollAway(page);
-    await expect.poll(() => live(page)).toBe(0);
-    for (const [to, count] of [
-      [0, 1],
-      [30_000, 0],
-      [0, 1],
-    ] as const) {
-      await page.evaluate((top) => scrollTo(0, top), to);
-      await expect.poll(() => live(page)).toBe(count);
-    }
-    await block.getByLabel("Answer").fill("more words");
-    await page.evaluate(() => window.app.nav.api.load({ href: "help", history: true }));
-    await page.getByRole("heading", { name: "Help" }).waitFor();
-    expect(await live(page)).toBe(0);
-  },
-);
+  // Nothing holds them any more
+  await field.fill("");
+  await block.getByRole("button", { name: "Play" }).click();
+  await block.getByRole("button", { name: "Play" }).blur();
+  await scrollAway(page);
+  await expect.poll(() => live(page)).toBe(0);
+  for (const [to, count] of [
+    [0, 1],
+    [30_000, 0],
+    [0, 1],
+  ] as const) {
+    await page.evaluate((top) => scrollTo(0, top), to);
+    await expect.poll(() => live(page)).toBe(count);
+  }
+  await block.getByLabel("Answer").fill("more words");
+  await page.evaluate(() => window.app.nav.api.load({ href: "help", history: true }));
+  await page.getByRole("heading", { name: "Help" }).waitFor();
+  expect(await live(page)).toBe(0);
+});
 
 test("a begun comment stands below its post again, and moves nothing that is read below it", async () => {
   const page = await openAs("Nora Vance", network);
