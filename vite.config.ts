@@ -40,6 +40,15 @@ const { version } = JSON.parse(readFileSync(new URL("package.json", import.meta.
 /** Name of a small file that the page runs as soon as that is there. */
 const FIRST = "first";
 
+/** How a page's files are called. Briefly: the start lists all those that it fetches later. */
+const namesOf = (entry: string) =>
+  ({
+    hashCharacters: "base36",
+    entryFileNames: `assets/${entry}-[hash:7].js`,
+    chunkFileNames: "assets/[name]-[hash:7].js",
+    assetFileNames: "assets/[name]-[hash:7][extname]",
+  }) as const;
+
 const define = { __VERSION__: JSON.stringify(version), __BUILD__: JSON.stringify(commit()) };
 
 export default defineConfig({
@@ -60,7 +69,7 @@ export default defineConfig({
     reportCompressedSize: false,
     rolldownOptions: {
       output: {
-        entryFileNames: `assets/${START}-[hash].js`,
+        ...namesOf(START),
         codeSplitting: {
           groups: [
             { name: FIRST, test: /\/src\/app\/first-questions\.ts$/, priority: 1 },
@@ -222,7 +231,7 @@ function everythingElse(): Plugin {
             modulePreload: { polyfill: false },
             outDir: dir,
             emptyOutDir: false,
-            rolldownOptions: { input: file, output: { entryFileNames: `assets/${name}-[hash].js` } },
+            rolldownOptions: { input: file, output: namesOf(name) },
           },
         });
       for (const [name, file] of Object.entries(FILES).filter(([, source]) => isThere(source)))
