@@ -477,7 +477,7 @@ test("in a feed nothing of the player comes unasked; with the setting for it one
     window.app.user.setstay(true);
     await window.app.user.signin(phrase);
     await window.app.user.isSecretKept();
-    window.app.sdk.usersettings.set("videoautoplay2", true);
+    await window.app.sdk.usersettings.set("videoautoplay2", true);
   }, nora?.phrase ?? "");
   await page.reload();
   const playing = () =>

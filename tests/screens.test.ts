@@ -157,7 +157,7 @@ test("colours and settings survive a reload and reach other windows; dark pages 
   await other.getByRole("heading", { name: "Feed" }).waitFor();
   await page.evaluate(() => {
     window.app.sdk.theme.set("black");
-    window.app.sdk.usersettings.set("preview", true);
+    return window.app.sdk.usersettings.set("preview", true);
   });
   await other.locator("html[theme=black]").waitFor();
 

@@ -81,8 +81,7 @@ class SettingsScreen {
 
   readonly #on: Data["on"] = {
     choose: (key, value) => {
-      this.#screen.sdk.usersettings.set(key, value);
-      this.#draw();
+      void this.#screen.sdk.usersettings.set(key, value).then(() => this.#draw(), reportError);
     },
     theme: (key) => {
       this.#screen.sdk.theme.set(key);

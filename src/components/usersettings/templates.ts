@@ -5,6 +5,7 @@ import type { OpeningOf, TemplateData } from "../../frame/screen";
 import type { ThemeKey } from "../../platform/settings/theme";
 import type { ScaleKey } from "../../platform/settings/ui-scale";
 import type { SettingGroup } from "../../platform/settings/setting-groups";
+import { settingMeta, type SettingMeta } from "../../platform/settings/setting-choice";
 import type { SettingKey } from "../../platform/settings/user-settings";
 import type { Action } from "../../queue/action";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
@@ -155,22 +156,21 @@ function segments<Key extends string>(
 
 /** The rows of some settings: switches first, then those with more than two answers. */
 function options({ app, e, on }: View, keys: readonly SettingKey[]): Content {
-  const { meta } = app.sdk.usersettings;
-  const switches = keys.filter((key) => meta[key].type === "BOOLEAN");
-  const row = (key: SettingKey) => html`
+  type Shown = SettingMeta & { readonly key: SettingKey };
+  const settings = keys.map((key): Shown => ({ key, ...settingMeta(app.sdk.usersettings, key, e) }));
+  const row = ({ key, name, value }: Shown) => html`
     <label class="choice list-row">
-      <span>${meta[key].name}</span>
+      <span>${name}</span>
       <input
         class="switch"
         type="checkbox"
         role="switch"
-        .checked=${live(meta[key].value === true)}
+        .checked=${live(value === true)}
         @change=${({ currentTarget }: Event) => on.choose(key, (currentTarget as HTMLInputElement).checked)}
       />
     </label>
   `;
-  const list = (key: SettingKey) => {
-    const { name, value, placeholder, possibleValues = [], possibleValuesLabels = [] } = meta[key];
+  const list = ({ key, name, value, placeholder, possibleValues = [], possibleValuesLabels = [] }: Shown) => {
     const option = (one: string, words: string | undefined) =>
       html`<option value="${one}" .selected=${live(one === (value || ""))}>${words}</option>`;
     return html`
@@ -187,8 +187,8 @@ function options({ app, e, on }: View, keys: readonly SettingKey[]): Content {
     `;
   };
   return html`
-    <div class="list">${switches.map(row)}</div>
-    ${keys.filter((key) => meta[key].type === "VALUES").map(list)}
+    <div class="list">${settings.filter(({ type }) => type === "BOOLEAN").map(row)}</div>
+    ${settings.filter(({ type }) => type === "VALUES").map(list)}
   `;
 }
 

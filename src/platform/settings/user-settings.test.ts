@@ -15,7 +15,7 @@ test("settings keep their values over restarts and releases", async () => {
   const values = [meta.sound.value, meta.win.value, meta.commentsOrder.value, meta.upvotes.value];
   expect(values).toEqual([false, false, "time", true]);
   const leaveChat = vi.spyOn(before.app.platform.matrixchat, "turnOff");
-  before.app.sdk.usersettings.set("chatenabled", "0");
+  await before.app.sdk.usersettings.set("chatenabled", "0");
   expect(leaveChat).toHaveBeenCalledOnce();
   before.close();
 
@@ -32,12 +32,12 @@ test("settings that another window chooses are followed, and kept when this one 
   const { app } = await testApplication({ as });
   const there = (await testApplication({ as })).app.sdk.usersettings;
   const here = app.sdk.usersettings;
-  there.set("sound", false);
-  here.set("win", false);
+  await there.set("sound", false);
+  await here.set("win", false);
   expect(here.load()).toMatchObject({ sound: { value: false }, win: { value: false } });
   expect(here.meta.sound.value).toBe(false);
 
-  there.set("chatenabled", false);
+  await there.set("chatenabled", false);
   const leaveChat = vi.spyOn(app.platform.matrixchat, "turnOff").mockClear();
   const draw = vi.spyOn(app, "module");
   const [oldValue, newValue] = ["{}", localStorage.getItem("usersettings")];
