@@ -8,7 +8,7 @@ import type { CorvellaApplication } from "./application";
 import { chatDoor } from "../platform/chat/door";
 import { mayReadFirst } from "./early-loading";
 
-/** What begins with each account; every file in `account/` adds its own. */
+/** What begins with each account; every file in `account/` adds its own, and those in `account/later/` what can wait. */
 const ACCOUNT_SERVICES = import.meta.glob<AccountService>("./account/*.ts", { eager: true, import: "default" });
 
 export function createPlatform(app: CorvellaApplication): Platform {
@@ -47,6 +47,7 @@ export function createPlatform(app: CorvellaApplication): Platform {
     },
     startUp: {
       accountServices: Object.values(ACCOUNT_SERVICES),
+      laterServices: async () => (await import("./later-services")).laterServices,
       mayReadFirst: (address) => mayReadFirst(app, address),
       networkState: (state) => (app.splashNetState = state),
       openNotifications: () => openNotifications(app),

@@ -70,6 +70,7 @@ beforeEach(() => {
     app,
     scope,
     accountServices: [],
+    laterServices: async () => [],
     mayReadFirst: () => false,
     networkState: vi.fn(),
     openNotifications,
@@ -178,6 +179,16 @@ test("what a short break keeps from an account comes by itself; only what fails 
   fail();
   await vi.advanceTimersByTimeAsync(1);
   expect(report).toHaveBeenCalledOnce();
+});
+
+test("what can wait begins once its code has come, also after a short break", async () => {
+  address = "PAnna";
+  const start = vi.fn();
+  const laterServices = vi.fn(async () => [{ name: "late", start }]);
+  laterServices.mockRejectedValueOnce(new TypeError("Failed to fetch"));
+  await new StartUp({ ...host, laterServices }).prepareUser();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([laterServices.mock.calls.length, start.mock.calls.length]).toEqual([2, 1]);
 });
 
 test.each([false, true])("in a page that other sites show (%s) no notifications are opened", async (embedded) => {

@@ -9,20 +9,22 @@ import type { Application } from "../../frame/application";
 import { isUnanswered } from "../../net/failures";
 import { ricfbl } from "../../page/idle";
 
-/**
- * Something that begins anew for each account: before the first screen, with the keys and the queue, or once the page has nothing better
- * to do.
- */
-export interface AccountService {
+/** Something that begins anew for each account, once the page has nothing better to do. */
+export interface LaterService {
   readonly name: string;
-  readonly when: "first" | "signing" | "idle";
   start(app: Application): unknown;
+}
+
+/** The same for what can't wait: it begins before the first screen, or with the keys and the queue. */
+export interface AccountService extends LaterService {
+  readonly when: "first" | "signing";
 }
 
 export interface StartUpHost {
   readonly app: Application;
   readonly scope: Scope;
   readonly accountServices: readonly AccountService[];
+  readonly laterServices: () => Promise<readonly LaterService[]>;
   /** The first screen can be drawn before anything can be signed or sent. */
   mayReadFirst(address: string): boolean;
   /** What the splash says. */
@@ -205,14 +207,21 @@ export class StartUp {
     if (app.zsdk.userState.getmy()) account?.setStatus(true);
     account?.setKeys(user.keys() ?? null);
     void account?.updateUnspents().catch(() => {});
-    ricfbl(() => {
-      if (!hasLeft()) void begin("idle");
-    });
+    ricfbl(() => void this.#beginLater(hasLeft));
     document.documentElement.classList.toggle("testaddress", app.platform.istest());
   }
 
+  /** If their code doesn't come, it is asked for again. */
+  async #beginLater(hasLeft: () => boolean): Promise<void> {
+    if (hasLeft()) return;
+    const services = await this.#host.laterServices().catch(() => undefined);
+    if (hasLeft()) return;
+    if (services) for (const service of services) void this.#start(service, hasLeft);
+    else this.#preparation?.timeout(() => void this.#beginLater(hasLeft), AGAIN);
+  }
+
   /** Settles when the service has reported, and in any case after a while. */
-  async #start({ name, start }: AccountService, hasLeft: () => boolean): Promise<void> {
+  async #start({ name, start }: LaterService, hasLeft: () => boolean): Promise<void> {
     const { app } = this.#host;
     const preparation = this.#preparation;
     const work = async (pause: number): Promise<void> => {

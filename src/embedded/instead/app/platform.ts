@@ -45,6 +45,7 @@ export const createPlatform: typeof whole.createPlatform = (app) =>
     },
     startUp: {
       accountServices: [],
+      laterServices: async () => [],
       mayReadFirst: () => true,
       networkState: nothing,
       openNotifications: settled,

@@ -1,8 +1,7 @@
 /** Posts that the person may like. */
-import type { AccountService } from "../../platform/session/start-up";
+import type { LaterService } from "../../../platform/session/start-up";
 
 export default {
   name: "recommendations",
-  when: "idle",
   start: ({ sdk }) => sdk.recommendations.init(),
-} satisfies AccountService;
+} satisfies LaterService;

@@ -1,8 +1,7 @@
 /** Offers to follow who has invited this person. */
-import type { AccountService } from "../../platform/session/start-up";
+import type { LaterService } from "../../../platform/session/start-up";
 
 export default {
   name: "subscribeRef",
-  when: "idle",
   start: ({ sdk }) => sdk.user.subscribeRef(),
-} satisfies AccountService;
+} satisfies LaterService;

@@ -1,11 +1,10 @@
 /** Push messages for the account, where the shell can show any. */
-import type { AccountService } from "../../platform/session/start-up";
+import type { LaterService } from "../../../platform/session/start-up";
 
 export default {
   name: "push",
-  when: "idle",
   start({ sdk, shell }) {
     // Not awaited, as it may wait for the person's permission
     if (shell.plugins.push) void sdk.push.init().catch(reportError);
   },
-} satisfies AccountService;
+} satisfies LaterService;

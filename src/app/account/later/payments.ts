@@ -1,10 +1,9 @@
 /** What shops have asked for: their sellers hear of it once it is paid, and what nobody has paid goes after a while. */
-import type { AccountService } from "../../platform/session/start-up";
-import type { QueueEvents } from "../../queue/actions";
+import type { LaterService } from "../../../platform/session/start-up";
+import type { QueueEvents } from "../../../queue/actions";
 
 export default {
   name: "payments",
-  when: "idle",
   start({ Actions, sdk }) {
     // If the person closes a bill right after paying it, no screen is left that tells the seller
     const hear = ({ action: { id, transaction } }: QueueEvents["actionFiltered"] | QueueEvents["action"]) => {
@@ -14,4 +13,4 @@ export default {
     Actions.clbk("actionFiltered", "sellers", hear);
     return sdk.payments.prepare();
   },
-} satisfies AccountService;
+} satisfies LaterService;

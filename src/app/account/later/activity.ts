@@ -1,8 +1,7 @@
 /** The names of people whom the person had to do with: links with them open at once. */
-import type { AccountService } from "../../platform/session/start-up";
+import type { LaterService } from "../../../platform/session/start-up";
 
 export default {
   name: "activity",
-  when: "idle",
   start: ({ sdk }) => sdk.activity.load(),
-} satisfies AccountService;
+} satisfies LaterService;
