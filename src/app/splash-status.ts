@@ -2,9 +2,9 @@
 import type { Localization } from "../localization/localization";
 import type { LocalNodeProxy } from "../net/bridges";
 import type { Proxy16 } from "../net/proxy";
-import type { ProxyInfoRecord } from "../net/wire/proxy";
 import type { Configuration } from "../page/configuration";
 import type { Shell } from "../page/shell";
+import type { TorStatus } from "./splash-tor";
 
 /** How far the platform's start has come in finding a proxy. */
 export type NetworkState = "connecting" | "finding" | "connected" | "failed";
@@ -30,8 +30,6 @@ export interface StatusLines {
   readonly tor: string | undefined;
 }
 
-type TorText = "splashTorStarting" | "splashTorConnected" | "splashTorFailed";
-
 const NETWORK_TEXTS = {
   connecting: "splashNetConnecting",
   finding: "splashNetFinding",
@@ -41,12 +39,16 @@ const NETWORK_TEXTS = {
 
 export class SplashStatus {
   readonly #host: StatusHost;
-  /** What the desktop's proxy said last; it stays while the next answer is on its way. */
-  #desktopTor: TorText | undefined;
-  #isAsking = false;
+  /** Only the shells have a Tor of their own, so the code for its line is loaded there. */
+  #tor: TorStatus | undefined;
 
   constructor(host: StatusHost) {
     this.#host = host;
+    if (host.shell.kind === "web") return;
+    void import("./splash-tor").then(
+      ({ TorStatus: Status }) => (this.#tor = new Status(host.shell)),
+      () => {},
+    );
   }
 
   /** The lines as they are now. */
@@ -55,7 +57,7 @@ export class SplashStatus {
     const { e } = localization;
     const proxy = attempt(() => api.get.current());
     const state = splashNetState ?? (proxy ? pingOf(proxy) : "connecting");
-    const tor = this.#tor(proxy);
+    const tor = this.#tor?.read(proxy);
     return {
       app: `${meta.displayName} ${meta.version}`,
       net: [e(NETWORK_TEXTS[state]), ...this.#describe(proxy)].join(" · "),
@@ -73,25 +75,6 @@ export class SplashStatus {
     if (!proxy?.host) return [];
     return [proxy.port ? `${proxy.host}:${proxy.port}` : proxy.host];
   }
-
-  #tor(proxy: ProxyInfo | undefined): TorText | undefined {
-    const { kind, ios, plugins } = this.#host.shell;
-    if (kind === "phone" && !ios) return phoneTor(attempt(() => plugins.tor?.settings()));
-    if (kind !== "desktop" || !proxy?.direct || proxy.localnodes) this.#desktopTor = undefined;
-    else if (!this.#isAsking) void this.#askDesktop(proxy);
-    return this.#desktopTor;
-  }
-
-  async #askDesktop(proxy: ProxyInfo): Promise<void> {
-    this.#isAsking = true;
-    try {
-      this.#desktopTor = desktopTor((await proxy.get?.info())?.info?.tor);
-    } catch {
-      // The line keeps what it said
-    } finally {
-      this.#isAsking = false;
-    }
-  }
 }
 
 function pingOf({ successping, pingerror }: ProxyInfo): NetworkState {
@@ -99,25 +82,8 @@ function pingOf({ successping, pingerror }: ProxyInfo): NetworkState {
   return pingerror ? "failed" : "finding";
 }
 
-function phoneTor(
-  settings: { readonly torMode?: string; readonly torState?: string } | undefined,
-): TorText | undefined {
-  if (!settings || settings.torMode?.toUpperCase() === "NEVER") return undefined;
-  const state = settings.torState?.toUpperCase();
-  if (state === "RUNNING") return "splashTorConnected";
-  return state === "FAILED" ? "splashTorFailed" : "splashTorStarting";
-}
-
-function desktopTor({ enabled3 = "", state }: Partial<NonNullable<ProxyInfoRecord["tor"]>> = {}): TorText | undefined {
-  if (enabled3 === "neveruse") return undefined;
-  if (state?.status === "started") return "splashTorConnected";
-  if (state?.status === "failed") return "splashTorFailed";
-  const isStarting = ["running", "stopped"].includes(state?.status ?? "") || ["auto", "always"].includes(enabled3);
-  return isStarting ? "splashTorStarting" : undefined;
-}
-
 /** Something that is not ready yet must not hold up the other lines. */
-function attempt<Value>(read: () => Value): Value | undefined {
+export function attempt<Value>(read: () => Value): Value | undefined {
   try {
     return read();
   } catch {

@@ -111,10 +111,12 @@ test.each([
   ["auto", "stopped", "Starting Tor…"],
   ["always", "RUNNING", "Tor is connected"],
   ["always", "failed", "Tor connection failed"],
-])("on a phone Tor that is wanted “%s” and “%s” reads %s", (torMode, torState, line) => {
+])("on a phone Tor that is wanted “%s” and “%s” reads %s", async (torMode, torState, line) => {
   const plugins = { tor: { settings: () => ({ torMode, torState }) } };
-  expect(new SplashStatus(host({ shell: { kind: "phone", plugins } })).read().tor).toBe(line);
-  expect(new SplashStatus(host({ shell: { kind: "phone", ios: true, plugins } })).read().tor).toBeUndefined();
+  const status = (ios: boolean) => new SplashStatus(host({ shell: { kind: "phone", ios, plugins } }));
+  const phones = [status(false), status(true)];
+  await vi.dynamicImportSettled();
+  expect(phones.map((phone) => phone.read().tor)).toEqual([line, undefined]);
 });
 
 test.each([
@@ -127,6 +129,7 @@ test.each([
   const info = vi.fn(async () => ({ info: { tor: { enabled3, state: { status } } } as ProxyInfoRecord }));
   const given: Given = { proxy: { direct: true, get: { info } }, shell: { kind: "desktop" } };
   const lines = new SplashStatus(host(given));
+  await vi.dynamicImportSettled();
   expect([lines.read().tor, lines.read().tor]).toEqual([undefined, undefined]);
   expect(info).toHaveBeenCalledTimes(1);
   await vi.advanceTimersByTimeAsync(0);
