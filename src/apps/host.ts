@@ -1,5 +1,5 @@
 /** The host of mini-apps, put together for the account that is signed in. Another account gets another one. */
-import { hexEncodePath } from "../base/hex-text";
+import { hexEncodePath } from "../base/whole-hex-text";
 import { Scope } from "../base/scope";
 import type { AppEmitter } from "../frame/app-events";
 import type { Application } from "../frame/application";

@@ -3,7 +3,7 @@
  * `{ response: id, error }`; with `{ listener }` it begins to hear events, and with `{ event }` it tells what happens in it.
  */
 import { CodedError, codeOf } from "../base/coded-error";
-import { hexEncodePath } from "../base/hex-text";
+import { hexEncodePath } from "../base/whole-hex-text";
 import type { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
 import { record, text } from "../payloads/reading";

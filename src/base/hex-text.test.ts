@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { hexDecode, hexDecodePath, hexEncode, hexEncodeJson, hexEncodePath } from "./hex-text";
+import { hexDecode, hexEncode } from "./hex-text";
+import { hexDecodePath, hexEncodeJson, hexEncodePath } from "./whole-hex-text";
 
 test.each([
   ["Привет", "cff0e8e2e5f2"],

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import * as lists from "./lists";
+import { keepNewest } from "./newest";
 
 test("neighbours stop at the ends or go round the corner", () => {
   const { prevEl, nextEl, prevElCircle, nextElCircle, nextElH } = lists;
@@ -46,8 +47,8 @@ test("nested lists are walked in order", () => {
 
 test("a map keeps its newest entries", () => {
   const map = new Map(Object.entries({ a: 1, b: 2, c: 3 }));
-  lists.keepNewest(map, 3);
+  keepNewest(map, 3);
   expect([...map.keys()]).toEqual(["a", "b", "c"]);
-  lists.keepNewest(map, 1);
+  keepNewest(map, 1);
   expect([...map.keys()]).toEqual(["c"]);
 });

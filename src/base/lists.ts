@@ -90,14 +90,6 @@ function isList<Value>(value: Nested<Value>): value is readonly Nested<Value>[] 
   return Array.isArray(value);
 }
 
-/** For maps that would grow as long as somebody reads on: their oldest entries go. */
-export function keepNewest(map: Map<string, unknown>, most: number): void {
-  for (const key of map.keys()) {
-    if (map.size <= most) return;
-    map.delete(key);
-  }
-}
-
 /** Elements by their keys, in the order in which the keys first appear. */
 export function grouped<Key, Value>(list: readonly Value[], keyOf: (value: Value) => Key): ReadonlyMap<Key, Value[]> {
   const groups = new Map<Key, Value[]>();

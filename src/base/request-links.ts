@@ -3,7 +3,7 @@
  * (`src/outside/index.ts`), the application uses it for links of its own. What is written here is fixed: QR codes are printed.
  */
 import { checksum } from "./checksum";
-import { hexEncodeJson } from "./hex-text";
+import { hexEncodeJson } from "./whole-hex-text";
 
 export interface LibraryConfig {
   /** The application's host and folder, with a scheme only where that isn't https. */

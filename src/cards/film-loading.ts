@@ -2,7 +2,7 @@
 import type { Application } from "../frame/application";
 import { DesktopTor } from "../net/desktop-tor";
 import { torMode, type TorMode } from "../net/road";
-import { checkConnection } from "../page/device";
+import { checkConnection } from "../page/system";
 import type { MakeSegmentLoading } from "../player";
 import type { AssetsStorage, SegmentsStorage } from "../player/segment-store";
 import { P2pHlsPlugin, PAGE_WORLD } from "../player/loader";

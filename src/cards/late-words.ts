@@ -2,12 +2,12 @@
  * What posts get after the first of them have been drawn: links in their words, what the linked page says, the way to other languages, and
  * into a collection.
  */
+import { parseUrl } from "../base/video-link";
 import type { Application } from "../frame/application";
 import type { pShare } from "../payloads/shown-post";
 import { html, icon, nothing, type Content } from "../ui/html";
 import { isWorking, working } from "../ui/working";
 import type { CardHost } from "./host";
-import { hasPage } from "./post-link";
 import "./late-words.css";
 
 export { collecting } from "./collecting";
@@ -30,6 +30,11 @@ export function askPages(
         () => {},
       );
     }
+}
+
+/** Whether cards have to ask what the page says. */
+function hasPage({ url }: pShare): boolean {
+  return /^https?:\/\//i.test(url) && !parseUrl(url).type;
 }
 
 interface Reading {

@@ -15,11 +15,6 @@ export function postLink(post: pShare, host: CardHost, form: PostForm): Template
   return /^https?:\/\//i.test(link) && URL.canParse(link) ? page(post, host) : html`<p class="note clamp">${link}</p>`;
 }
 
-/** Whether cards have to ask what the page says. */
-export function hasPage({ url }: pShare): boolean {
-  return /^https?:\/\//i.test(url) && !parseUrl(url).type;
-}
-
 /** Plays where it stands. */
 export function postVideo(post: pShare, host: CardHost, form: PostForm): Template {
   const { app, e, play } = host;

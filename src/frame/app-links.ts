@@ -1,5 +1,5 @@
 /** The ways into mini-apps from elsewhere in the application. */
-import { hexEncodePath } from "../base/hex-text";
+import { hexEncodePath } from "../base/whole-hex-text";
 import type { Services } from "./services";
 
 /** The mini-app that shows the chain's blocks and transactions. */

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from "vitest";
-import { connectionSpeed, deviceClass, isios, isMobile, istelevision, isTablet, os } from "./device";
+import { deviceClass, isMobile, isTablet, os } from "./device";
+import { connectionSpeed, isios, istelevision } from "./system";
 import { getbaseorientation } from "./phone/orientation";
 
 afterEach(() => vi.unstubAllGlobals());

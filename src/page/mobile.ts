@@ -22,11 +22,6 @@ export interface MobileHost {
   scrolling(): Pick<PageScroll, "fullscreenmode" | "backupscroll">;
 }
 
-const SERVICES = {
-  mediaPlayback: ["foreground_service_mediaPlayback_title", "foreground_service_mediaPlayback_text"],
-  mediaUploading: ["foreground_service_mediaUploading_title", "foreground_service_mediaUploading_text"],
-} as const;
-
 export class Mobile {
   readonly #shell: Shell;
   readonly #host: MobileHost;
@@ -82,7 +77,7 @@ export class Mobile {
   }
 
   /** Lets the app go on behind others, with a notice that says why. */
-  backgroundMode(kind: keyof typeof SERVICES | boolean): void {
+  backgroundMode(kind: "mediaPlayback" | "mediaUploading" | boolean): void {
     const { background } = this.#shell.plugins;
     if (!background) return;
     if (kind === false) {
@@ -91,8 +86,9 @@ export class Mobile {
       return;
     }
     if (kind !== true) {
-      const [title, text] = SERVICES[kind];
-      background.defaults({ type: kind, title: this.#host.e(title), text: this.#host.e(text) });
+      const { e } = this.#host;
+      const texts = `foreground_service_${kind}` as const;
+      background.defaults({ type: kind, title: e(`${texts}_title`), text: e(`${texts}_text`) });
     }
     background.enable();
   }

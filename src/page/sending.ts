@@ -1,6 +1,6 @@
 /** Sends files and tells how far they have come, which `fetch` can't. Uploads of pictures and videos use it. */
 import { CodedError } from "../base/coded-error";
-import { announcedShell } from "./device";
+import { announcedShell } from "./system";
 
 export interface Sending {
   readonly headers?: Readonly<Record<string, string>>;

@@ -18,7 +18,7 @@ import { Registrations } from "./session/registrations";
 import type { StartUp } from "./session/start-up";
 import { TitleManager } from "./session/title-manager";
 import { Trust, type AccountLists } from "./people/trust";
-import { hiddenComment } from "./people/judgements";
+import { hiddenComment } from "./people/hidden-comment";
 import { Limits } from "./people/limits";
 import { UserStates } from "./people/user-state";
 import { UserQuestions } from "./people/user-questions";

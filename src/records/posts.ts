@@ -1,5 +1,5 @@
 /** Posts, with what their author or the reader is changing right now. */
-import { keepNewest } from "../base/lists";
+import { keepNewest } from "../base/newest";
 import type { KnownVideos, VideoRecord } from "../net/wire/records";
 import type { RecordOf } from "../payloads/payload";
 import { text } from "../payloads/reading";

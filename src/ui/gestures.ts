@@ -3,7 +3,7 @@
  * sheets, notes, the page that is pulled to refresh. `swipedetect` only tells quick swipes.
  */
 import { Scope } from "../base/scope";
-import { isios } from "../page/device";
+import { isios } from "../page/system";
 import { throttle } from "../page/pace";
 import { rifticker } from "../page/ticker";
 

@@ -1,6 +1,6 @@
 /** Brings an element into view, in the page or in a part of it that scrolls by itself. Lengths are pixels. */
 import { _scrollTop, type Axis, ownScroller } from "../page/animated-scroll";
-import { isAndroidShell } from "../page/device";
+import { isAndroidShell } from "../page/system";
 
 export { _scrollTop };
 

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
-import { hexEncodeJson } from "../../base/hex-text";
+import { hexEncodeJson } from "../../base/whole-hex-text";
 import { call } from "../testing";
 
 test("what the client says of itself opens nothing", async () => {

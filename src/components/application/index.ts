@@ -1,7 +1,7 @@
 /** Opens one mini-app: in its frame, or with what there is to know before somebody installs it. */
 import type { AppsHost, Found, InstalledApp } from "../../apps/host-contract";
 import { scopeOf } from "../../apps/records";
-import { hexDecodePath } from "../../base/hex-text";
+import { hexDecodePath } from "../../base/whole-hex-text";
 import { Scope } from "../../base/scope";
 import { waitPromise } from "../../base/wait";
 import type { Parameters } from "../../frame/href";

@@ -4,7 +4,7 @@ import { commentWords } from "../../cards/comment-words";
 import type { Screen } from "../../frame/screen";
 import type { SafeHtml } from "../../base/safe-html";
 import type { pComment } from "../../payloads/shown-comment";
-import { hiddenComment } from "../../platform/people/judgements";
+import { hiddenComment } from "../../platform/people/hidden-comment";
 import { html, nothing, type Template } from "../../ui/html";
 import type { ThreadEntry } from "./entries";
 import type { Levels } from "./levels";

@@ -1,7 +1,7 @@
 /** How the site becomes an application on an iPhone. */
 import { nModule } from "../../frame/module";
 import type { OpeningOf, TemplateData } from "../../frame/screen";
-import { isios } from "../../page/device";
+import { isios } from "../../page/system";
 import { html, icon, type Template } from "../../ui/html";
 import logo from "../../ui/logo.svg?url";
 import "../../ui/kit/systems.css";

@@ -1,5 +1,5 @@
 /** Feeds that somebody has left: where they were in it, for when they come back or load the page again. */
-import { keepNewest } from "../../base/lists";
+import { keepNewest } from "../../base/newest";
 import type { Shapes } from "../../cards/post-pictures";
 import { openDeviceStorage } from "../../page/device-storage";
 import type { KeptList } from "../../ui/long-list";

@@ -6,7 +6,7 @@ import { face, nameOf } from "../../cards/person";
 import type { PostHost } from "../../cards/post-host";
 import type { pComment } from "../../payloads/shown-comment";
 import type { pShare } from "../../payloads/shown-post";
-import { hiddenComment } from "../../platform/people/judgements";
+import { hiddenComment } from "../../platform/people/hidden-comment";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 
 /** Characters that fill two lines on wide pages. */

@@ -1,7 +1,7 @@
 /** What linked pages say of themselves: title, description and picture. Cards show it, so each link is asked about once. */
 import { Shared } from "../../base/async";
 import { strangersWords } from "../../base/html-preview";
-import { keepNewest } from "../../base/lists";
+import { keepNewest } from "../../base/newest";
 import type { OnDemand } from "../../base/on-demand";
 import type { Application } from "../../frame/application";
 

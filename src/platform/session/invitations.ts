@@ -5,7 +5,8 @@
 import { Scope } from "../../base/scope";
 import type { Application } from "../../frame/application";
 import { siteOf } from "../../frame/links";
-import { isios, isTablet } from "../../page/device";
+import { isTablet } from "../../page/device";
+import { isios } from "../../page/system";
 import { html } from "../../ui/html";
 import { ShadowPopup } from "../../ui/shadow-popup";
 import usualStyles from "../../ui/shadow-popup-styles.css?inline";
