@@ -145,7 +145,7 @@ async function measureFeed(browser, address) {
   await page.goto(address);
   await page.locator("#splashScreen").waitFor({ state: "detached" });
   await page.evaluate(async () => {
-    window.app.sdk.usersettings.set("videoautoplay2", true);
+    await window.app.sdk.usersettings.set("videoautoplay2", true);
     await window.app.nav.api.load({ href: "index?video=1", history: true });
   });
   await page.locator("[data-film]").first().waitFor();

@@ -1,4 +1,4 @@
-/** What was chosen on this device; names of settings come in the present language. */
+/** What was chosen on this device. */
 import type { AccountService } from "../../platform/session/start-up";
 
 export default {

@@ -7,6 +7,7 @@ import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
 import { goesWithoutWords } from "../../platform/leaving";
+import { SettingChoice } from "../../platform/settings/setting-choice";
 import { settingGroups } from "../../platform/settings/setting-groups";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { askToClearActs, askToClearDevice, removeAccount } from "./clearing";
@@ -81,7 +82,10 @@ class SettingsScreen {
 
   readonly #on: Data["on"] = {
     choose: (key, value) => {
-      void this.#screen.sdk.usersettings.set(key, value).then(() => this.#draw(), reportError);
+      const { app, sdk } = this.#screen;
+      // Not through `sdk`, which would load this code first: the choice is stored before the page can be left
+      void new SettingChoice(app, sdk.usersettings).set(key, value).catch(reportError);
+      this.#draw();
     },
     theme: (key) => {
       this.#screen.sdk.theme.set(key);

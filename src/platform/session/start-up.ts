@@ -211,7 +211,7 @@ export class StartUp {
     document.documentElement.classList.toggle("testaddress", app.platform.istest());
   }
 
-  /** If their code doesn't come, it is asked for again. */
+  /** Begins the services that can wait. If their code doesn't come, it is asked for again. */
   async #beginLater(hasLeft: () => boolean): Promise<void> {
     if (hasLeft()) return;
     const services = await this.#host.laterServices().catch(() => undefined);

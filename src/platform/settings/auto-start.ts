@@ -12,7 +12,7 @@ declare module "../../page/desktop-channels" {
 /** Milliseconds to wait for the shell, which may never answer. */
 const PATIENCE = 3000;
 
-/** It does until somebody chooses otherwise. `save` keeps the setting. */
+/** The application starts with the computer until somebody chooses otherwise. `save` keeps the setting. */
 export async function askForAutoStart(
   channels: DesktopChannels,
   autostart: { value: Choice },

@@ -1,4 +1,4 @@
-/** What the settings are called, and what it means to choose one. Nobody needs that before they open the screen for it. */
+/** What the settings are called, and what happens when somebody chooses. In browsers this comes with the screen for it. */
 import type { Application } from "../../frame/application";
 import type { Translate, LabelKey } from "../../localization/texts";
 import { askForAutoStart, startWithComputer } from "./auto-start";
