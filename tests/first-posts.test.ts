@@ -1,7 +1,7 @@
 /** The first posts come before all that nobody needs to read them, and show nothing that the reader doesn't want to see. */
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { holdRequests, openPage } from "./browser";
+import { holdRequests, openPage, takeProblems } from "./browser";
 import { openNetwork, personCalled, signInByForm } from "./network";
 import { openAs } from "./signed-in";
 
@@ -45,6 +45,21 @@ test("a member reads before their keys and their queue are there", async () => {
   expect(await page.locator(SLOW_SIGNS).count()).toBe(0);
   release();
   await expect.poll(() => coins.textContent()).toMatch(/\d/);
+});
+
+test("a member whose connection breaks right after the first posts stays signed in", async () => {
+  await open("product");
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  const coins = page.getByRole("button", { name: "Wallet" }).first();
+  await expect.poll(() => coins.textContent()).toMatch(/\d/);
+  for (const file of ["cryptography", "installation-key"])
+    await page.route(new RegExp(`/assets/${file}-`), (route) => route.abort(), { times: 1 });
+  await page.goto(network.address);
+  await page.locator(POST).first().waitFor();
+  await expect.poll(() => coins.textContent()).toMatch(/\d/);
+  // The browser says what didn't come
+  expect(takeProblems(page)).not.toEqual([]);
 });
 
 test("whom somebody has just blocked doesn't come back with a reload, not even for a moment", async () => {

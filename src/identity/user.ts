@@ -374,8 +374,13 @@ export class User {
     this.#session = { address, signouts: this.#secrets.signouts(address), secret: undefined, encrypted: stored };
   }
 
-  /** Loads the keys of an account that the page shows already. If they don't come, the host is told. */
+  /** Loads the keys of an account that the page shows already. If it can't be opened, the host is told. */
   async #openKnown(known: Session): Promise<void> {
+    // Code that doesn't come, as in a short break of the connection, says nothing of the account. Then this fails, and
+    // whoever needs the keys tries again
+    await Promise.all([import("./keys"), import("./cryptography"), import("./installation-key")]);
+    // Somebody has signed in or out meanwhile
+    if (this.#session !== known) return;
     await this.#open();
     const { trouble } = this;
     if (this.#session === known) {
