@@ -163,7 +163,11 @@ test("pulled down at its top, a phone's page comes anew; scrolled, it only scrol
   await finger.move(0, 180, 12);
   await finger.lift();
   await expect.poll(times).toBe("2");
-  await page.evaluate(() => scrollTo(0, 500));
+  await page.evaluate(async () => {
+    // A page that comes anew jumps to its top in the next frame
+    await new Promise(requestAnimationFrame);
+    scrollTo(0, 500);
+  });
   await page.waitForTimeout(500);
   await finger.press("#application", { y: -1200 });
   await finger.move(0, 180, 12);
