@@ -360,8 +360,13 @@ export class Account {
     this.#isProcessing = true;
     try {
       // Without its coins no act can tell whether it may be sent again
-      const isLacking = this.parent.host.forgetsCoins || (this.#hadTooMany && this.isCurrentAccount());
-      if (isLacking && !this.unspents.updated) await this.updateUnspents(0);
+      const { forgetsCoins } = this.parent.host;
+      const isLacking = forgetsCoins || (this.#hadTooMany && this.isCurrentAccount());
+      if (isLacking && !this.unspents.updated) {
+        // Only when `setKeys` is called are the wallet's addresses listed. Thousands of coins would be loaded twice
+        if (!forgetsCoins && !this.keyPair) return;
+        await this.updateUnspents(0);
+      }
       for (const action of this.actions.value.toSorted((one, other) => one.priority - other.priority))
         await action.processingWithIteractions().catch(() => {});
     } finally {

@@ -222,6 +222,9 @@ test("thousands of coins leave the device its room, and what was lost on the way
   const action = await queue.addActionAndSendIfCan(payment(bert.address));
   expect(JSON.stringify([...stored]).length).toBeLessThan(text.length + 5000);
   const next = openWindow();
+  await pass(next, 40);
+  expect(next.getCurrentAccount()?.unspents.updated).toBeNull();
+  next.getCurrentAccount()?.setKeys(ann.keyPair);
   for (let round = 0; round < 8; round++) {
     await pass(next, 40);
     chain.mine();
