@@ -363,7 +363,8 @@ export class Account {
       const { forgetsCoins } = this.parent.host;
       const isLacking = forgetsCoins || (this.#hadTooMany && this.isCurrentAccount());
       if (isLacking && !this.unspents.updated) {
-        // Only when `setKeys` is called are the wallet's addresses listed. Thousands of coins would be loaded twice
+        // The wallet's addresses are listed by the time `setKeys` is called. Before that, thousands of coins would be loaded
+        // without those at these addresses, and then all once more
         if (!forgetsCoins && !this.keyPair) return;
         await this.updateUnspents(0);
       }
