@@ -124,14 +124,20 @@ test.each([
 ])(
   "in a browser that asks only once for each script, whoever was without %s for a moment is offered the page anew",
   async (missing, words) => {
-    const userAgent = "Mozilla/5.0 (X11; Linux x86_64; rv:153.0) Gecko/20100101 Firefox/153.0";
-    const page = await openPage(network.address, { userAgent });
+    const page = await openPage(network.address);
     await page.getByRole("article").first().waitFor();
     await page.waitForLoadState("networkidle");
+    const lost = new Set<string>();
+    page.on("requestfailed", (request) => lost.add(request.url()));
     const isCut = missing === "a network";
     await (isCut ? page.context().setOffline(true) : page.route("**/assets/*", (route) => route.abort()));
     await page.getByRole("button", { name: "Sign in" }).click();
     const before = await page.locator(".toast", { hasText: words }).elementHandle();
+    // The browser of the tests would get them now
+    await page.route(
+      ({ href }) => href.endsWith(".js") && lost.has(href),
+      (route) => (route.request().method() === "HEAD" ? route.continue() : route.abort()),
+    );
     await (isCut ? page.context().setOffline(false) : page.unroute("**/assets/*"));
     // Its button would import the script once more, which helps nobody here
     await before?.waitForElementState("hidden");
@@ -144,3 +150,19 @@ test.each([
     takeProblems(page);
   },
 );
+
+test("where a script doesn't come even to a page that was loaded anew, the page doesn't reload for ever", async () => {
+  const page = await openPage("about:blank");
+  let looks = 0;
+  await page.route(/create-widgets-\w+\.js/, async (route) => {
+    if (route.request().method() !== "HEAD") return route.abort();
+    looks += 1;
+    return route.continue();
+  });
+  let loads = 0;
+  page.on("load", () => (loads += 1));
+  await page.goto(network.address);
+  await expect.poll(() => looks, { timeout: 30_000 }).toBeGreaterThan(3);
+  expect(loads).toBe(2);
+  takeProblems(page);
+});

@@ -1,42 +1,79 @@
 /**
- * In Firefox a script that failed to load once is never asked for again, however often the page imports it: until the
- * page is reloaded, everything that needs the script fails. So people are offered a reload as soon as it can be loaded.
+ * In Firefox, and in Chromium at least up to version 153, a script that failed to load once is never asked for again,
+ * however often the page imports it: until the page is reloaded, everything that needs the script fails. So people are
+ * offered a reload as soon as it can be loaded.
  */
+import { openDeviceStorage } from "../page/device-storage";
 import type { CorvellaApplication } from "./application";
 
-/** Milliseconds until the page looks again whether the script can be loaded. */
-const PAUSE = 3000;
+/**
+ * Milliseconds until the page looks again whether the script can be loaded. Each pause is a little longer than the one
+ * before: a content blocker, for one, may keep the script away for ever.
+ */
+const PAUSE = { first: 3000, growth: 1.1, longest: 60_000 };
 /** The folder of all scripts. */
 const FOLDER = new URL("./", import.meta.url).href;
+/** Those that run in workers. Each worker asks for its own anew. */
+const IN_WORKERS = /-worker-[^/]*$/;
 
-export function heedLostCode(app: CorvellaApplication): void {
-  if (!navigator.userAgent.includes("Firefox")) return;
+/** Says in a tab's storage that its page has reloaded by itself. */
+const RELOADED = "reloadedforcode";
+
+/** `buffered`: also heeds what was lost before. */
+export function heedLostCode(app: CorvellaApplication, buffered = true): void {
   const observer = new PerformanceObserver((loaded) => {
     const files = loaded.getEntries() as PerformanceResourceTiming[];
     const lost = files.find(
       ({ initiatorType, name, responseStatus: status }) =>
-        initiatorType !== "fetch" && name.startsWith(FOLDER) && name.endsWith(".js") && (status === 0 || status >= 500),
+        initiatorType !== "fetch" &&
+        name.startsWith(FOLDER) &&
+        name.endsWith(".js") &&
+        !IN_WORKERS.test(name) &&
+        (status === 0 || status >= 500),
     );
     if (!lost) return;
     observer.disconnect();
     void offerReload(app, lost.name);
   });
-  observer.observe({ type: "resource", buffered: true });
+  observer.observe({ type: "resource", buffered });
 }
 
-async function offerReload(app: CorvellaApplication, lost: string): Promise<void> {
+async function offerReload(app: CorvellaApplication, lost: string, pause = PAUSE.first): Promise<void> {
   const { localization, nav, scope, widgets } = app;
-  const isThere = await fetch(lost, { method: "HEAD" }).then(
+  const later = () =>
+    void scope.timeout(() => void offerReload(app, lost, Math.min(pause * PAUSE.growth, PAUSE.longest)), pause);
+  // A kept answer would say nothing about the connection
+  const isThere = await fetch(lost, { method: "HEAD", cache: "no-store" }).then(
     ({ ok }) => ok,
     () => false,
   );
-  if (!isThere) return void scope.timeout(() => void offerReload(app, lost), PAUSE);
+  if (!isThere) return later();
+  const isLoaded = await import(/* @vite-ignore */ lost).then(
+    () => true,
+    () => false,
+  );
+  // This browser has asked for it again
+  if (isLoaded) return heedLostCode(app, false);
   const reload = () => location.reload();
-  // The code that shows the offer may have failed to load as well
-  await widgets.prepare().then(() => {
-    const { e } = localization;
-    // Later failures have the same cause
-    nav.hush("notloaded");
-    widgets.sitemessage(e("errorreload"), { delay: "inf", action: { text: e("tryagain"), do: reload } });
-  }, reload);
+  await widgets.prepare().then(
+    () => {
+      const { e } = localization;
+      // Later failures have the same cause
+      nav.hush("notloaded");
+      widgets.sitemessage(e("errorreload"), { delay: "inf", action: { text: e("tryagain"), do: reload } });
+    },
+    () => {
+      // The code that shows the offer has failed to load as well. Where that goes on, a page that reloads by itself would
+      // never end doing so: each tab may do it once, if it can remember that
+      const session = openDeviceStorage(() => sessionStorage);
+      if (hasOwnWords() || session.getItem(RELOADED) || !session.setItem(RELOADED, "1")) later();
+      else reload();
+    },
+  );
+}
+
+/** Whether a reload would take away what somebody has typed, or the words of a new account. */
+function hasOwnWords(): boolean {
+  const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(":is(input, textarea):read-write");
+  return [...fields].some((field) => field.value !== field.defaultValue) || document.querySelector(".phrase") !== null;
 }
