@@ -17,6 +17,8 @@ const ALWAYS_REMEMBERED = 20;
  * than this, the oldest that are done go after a day.
  */
 const MOST_REMEMBERED = 500;
+/** The same for payments from forms, which stay longer: somebody may make dozens of them a day. */
+const MOST_WITH_FORMS = 2000;
 /** The fields that say what has become of an act. */
 const RESULT = ["updated", "ttxid", "ttxids", "refused", "transaction", "completed", "rejected"] as const;
 
@@ -73,19 +75,30 @@ export class FinishedActs {
     };
     const rest = isNews ? { id, until, ...result, ...(isOrdered(id) && ordered) } : known;
     this.#acts.set(id, rest);
-    if (this.#acts.size > MOST_REMEMBERED) this.#forgetOldest();
     return rest;
   }
 
   /**
-   * What pages may ask for much later stays. A shop's link can be opened again. The next form looks for a payment whose
-   * form had closed too soon, and the list of drafts for an article: whoever forgot them would pay and publish twice.
+   * What pages may ask for much later stays. A shop's link can be opened again, and the list of drafts looks for an
+   * article: whoever forgot them would pay and publish twice. The next form looks for a payment whose form had closed too
+   * soon.
    */
   #forgetOldest(): void {
-    const isAskedFor = ({ id = "", settings }: Partial<Action>) => /^(?:pay_|article-)/.test(id) || settings?.press;
-    const isLongOver = (act: Partial<Action>) =>
-      act.completed === true && !isAskedFor(act) && new Date(act.until ?? 0).getTime() + REMEMBERED < this.#now();
-    for (const [id, act] of this.#acts) if (isLongOver(act)) return void this.#acts.delete(id);
+    const isNamed = ({ id = "" }: Partial<Action>) => /^(?:pay_|article-)/.test(id);
+    this.#forget(MOST_REMEMBERED, (act) => !isNamed(act) && !act.settings?.press);
+    this.#forget(MOST_WITH_FORMS, (act) => !isNamed(act));
+  }
+
+  #forget(most: number, mayGo: (act: Partial<Action>) => boolean): void {
+    if (this.#acts.size <= most) return;
+    const timeOf = ({ until }: Partial<Action>) => new Date(until ?? 0).getTime();
+    const over = [...this.#acts]
+      .filter(([, act]) => act["completed"] === true && mayGo(act))
+      .map(([id, act]) => ({ id, time: timeOf(act) }))
+      .filter(({ time }) => time + REMEMBERED < this.#now())
+      // A tab that runs an earlier version brings back the oldest, which then come last
+      .toSorted((one, other) => one.time - other.time);
+    for (const { id } of over.slice(0, this.#acts.size - most)) this.#acts.delete(id);
   }
 
   /** These transactions are in a block, so their acts are done, even refused ones. `tell` hears of each order. */
@@ -102,6 +115,8 @@ export class FinishedActs {
   }
 
   export(): RecordOf[] {
+    // Not with each act that comes: other tabs hand over all of theirs whenever one of them stores something
+    this.#forgetOldest();
     return [...this.#acts.values()];
   }
 }
