@@ -135,11 +135,16 @@ test("the wallet lists what has moved coins, turns a transfer round, and takes n
 test("the sums say when the connection is lost, until it is back", async () => {
   const network = await openNetwork("product");
   const page = await openPage("about:blank");
+  await page.route(/txunspent/, (route) => route.fulfill({ status: 500, json: {} }));
   await signInByForm(page, "Nora Vance", network);
   await page.goto(`${network.address}wallet`);
+  const mark = page.locator(".balance").getByText("We can't reach the network");
+  await mark.waitFor();
+  expect(await page.locator(".balance").innerText(), "sums that nobody knows yet").not.toMatch(/\d/);
+  await page.unroute(/txunspent/);
+  await page.reload();
   await page.locator(".balance-sum").getByText("200.00").waitFor();
   await page.locator(".payment-row").first().waitFor();
-  const mark = page.locator(".balance").getByText("We can't reach the network");
   expect(await mark.count()).toBe(0);
   await page.context().setOffline(true);
   // The page finds out when it asks for something, such as the coins of a new address

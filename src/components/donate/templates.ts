@@ -77,7 +77,7 @@ export function index(view: View): Template {
 function cost({ amount, app, e, isReady, payment, sender, total }: View): Template {
   const coins = (sum: number) => `${app.platform.mp.coin(coinsOf(units(sum)), { precision: 8 })} ZELT`;
   const fee = isReady ? payment?.fee : undefined;
-  const unknown = payment?.problem ? "—" : html`<span class="skeleton">0.00000000 ZELT</span>`;
+  const unknown = payment?.problem ? "—" : html`<span class="skeleton">${"\u00a0".repeat(30)}</span>`;
   return html`
     <dl class="facts" id="gift-cost">
       <dt>${e("wsource")}</dt>

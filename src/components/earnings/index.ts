@@ -239,7 +239,7 @@ function sums({ app, e, year }: TemplateData<Data, "earnings">, total?: Exclude<
   const figure = (label: LabelKey, text: string | undefined, unit: Content = nothing) => html`
     <div class="stat">
       <span class="note">${e(label)}</span>
-      ${text === undefined ? html`<strong><span class="skeleton">000</span></strong>` : html`<strong>${text} ${unit}</strong>`}
+      ${text === undefined ? html`<strong><span class="skeleton">${"\u00a0".repeat(7)}</span></strong>` : html`<strong>${text} ${unit}</strong>`}
     </div>
   `;
   const count = (label: LabelKey, value?: number) => figure(label, value?.toLocaleString(app.localization.tag));

@@ -159,7 +159,7 @@ function option(offer: Offer, { dayOf, e, on, purchase }: View): Template {
 
 function bill({ given, missing, price }: Offer, { app, e, purchase }: View): Template {
   const { fee, payment } = purchase;
-  const unknownFee = payment.problem ? "—" : html`<span class="skeleton">0.0000</span>`;
+  const unknownFee = payment.problem ? "—" : html`<span class="skeleton">${"\u00a0".repeat(12)}</span>`;
   return html`
     <dl class="bill subscription-bill">
       <dt>${e("getPaidSubscription")}</dt>

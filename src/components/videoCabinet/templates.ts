@@ -123,7 +123,7 @@ function stat(label: LabelKey, content: Content, e: View["e"]): Template {
 
 /** Holds the place of a figure until it comes. */
 function shown<Answer>(asked: Asked<Answer>, show: (answer: Answer) => Content, missing: string): Template {
-  if (asked === "loading") return html`<strong><span class="skeleton">000</span></strong>`;
+  if (asked === "loading") return html`<strong><span class="skeleton">${"\u00a0".repeat(7)}</span></strong>`;
   if (asked === "failed") return html`<span class="stat-missing">${icon("warning-circle")}${missing}</span>`;
   return html`<strong>${show(asked)}</strong>`;
 }

@@ -7,7 +7,7 @@ import type { Held } from "../../platform/money/one-payment";
 import { paymentNews } from "../../platform/money/payment-news";
 import type { KnownRequest } from "../../platform/money/payments.service";
 import type { LabelKey } from "../../localization/texts";
-import { html, icon, nothing, type Template } from "../../ui/html";
+import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
 import { qrCode } from "../../ui/qr-code";
 import { buyPanel, stakePanel } from "./getting";
@@ -96,6 +96,9 @@ export function index(view: View): Template {
 
 // ---------- What there is ----------
 
+/** Holds the place of a sum until the coins are known. Zeros would say that there are none. */
+const NO_SUM = html`<span class="skeleton">${"\u00a0".repeat(15)}</span>`;
+
 function sum({ app, balances, canGet, e, isKnown, isOffline, on, price, task }: View): Template {
   const { mp } = app.platform;
   const [total, ...groups] = balances;
@@ -104,6 +107,7 @@ function sum({ app, balances, canGet, e, isKnown, isOffline, on, price, task }: 
     ...(isKnown && actual > 0 && price > 0 ? [e("walletWorth", mp.dollars(actual * price))] : []),
     ...(tempbalance > 0 ? [e("walletResting", mp.coin(tempbalance))] : []),
   ];
+  const coins = (amount: number) => (isKnown ? mp.coin(amount) : NO_SUM);
   const button = (name: Task, sign: IconName, words: string) => html`
     <button
       class="button ${name === "send" ? "button-accent" : ""}"
@@ -116,12 +120,10 @@ function sum({ app, balances, canGet, e, isKnown, isOffline, on, price, task }: 
   return html`
     <section class="card balance ink">
       <span class="note">${e("wbalance")}</span>
-      <strong class="balance-sum amount">
-        ${isKnown ? mp.coin(actual) : html`<span class="skeleton">0,000.00</span>`} <small>ZELT</small>
-      </strong>
+      <strong class="balance-sum amount"> ${coins(actual)} <small>ZELT</small> </strong>
       ${notes.length > 0 ? html`<span class="note">${notes.join(" · ")}</span>` : nothing}
       <ul class="balance-groups">
-        ${groups.map((group) => ring(group, mp.coin(group.actual)))}
+        ${groups.map((group) => ring(group, coins(group.actual)))}
       </ul>
       <div class="balance-buttons">
         ${button("send", "arrow-up-right", e("wsend"))} ${button("receive", "arrow-down-left", e("wrecieve"))}
@@ -136,7 +138,7 @@ function sum({ app, balances, canGet, e, isKnown, isOffline, on, price, task }: 
 }
 
 /** A ring that shows which part of the coins can be spent now. */
-function ring({ name, actual, tempbalance }: Data["balances"][number], coins: string): Template {
+function ring({ name, actual, tempbalance }: Data["balances"][number], coins: Content): Template {
   const part = actual > 0 ? Math.max(0, 1 - tempbalance / actual) : 1;
   return html`<li style="--part: ${part}">
     <span class="balance-ring" aria-hidden="true"></span><span>${name}</span><strong class="amount">${coins}</strong>
@@ -144,7 +146,7 @@ function ring({ name, actual, tempbalance }: Data["balances"][number], coins: st
 }
 
 /** Where there is room the address can be scanned from the page; elsewhere "Receive" shows its code. */
-function addresses({ account, app, e, on, wallet }: View, hasRoom = false): Template {
+function addresses({ account, app, e, isKnown, on, wallet }: View, hasRoom = false): Template {
   const toScan = html`
     ${qrCode(account.address, e("wqrcode"))}
     <p class="code">${account.address}</p>
@@ -153,7 +155,8 @@ function addresses({ account, app, e, on, wallet }: View, hasRoom = false): Temp
   const row = ({ address, coins }: AddressRow) => html`
     <li class="list-row">
       <span class="person-text">
-        <span class="code">${address}</span><span class="person-note">${app.platform.mp.coin(coins)} ZELT</span>
+        <span class="code">${address}</span
+        ><span class="person-note">${isKnown ? app.platform.mp.coin(coins) : NO_SUM} ZELT</span>
       </span>
       <button
         class="icon-button"
