@@ -28,6 +28,11 @@ test("settings keep their values over restarts and releases", async () => {
   expect(later.meta.sound.value).toBe(true);
 });
 
+test("what was chosen on a device holds for visitors, too", async () => {
+  const { app } = await testApplication({ stored });
+  expect(app.sdk.usersettings.meta.sound.value).toBe(false);
+});
+
 test("settings that another window chooses are followed, and kept when this one chooses", async () => {
   const { app } = await testApplication({ as });
   const there = (await testApplication({ as })).app.sdk.usersettings;

@@ -61,6 +61,8 @@ export class SettingsOfUser {
 
   constructor(app: App) {
     this.#app = app;
+    // Visitors have none of the account's services, which call `init`
+    this.takeStored(SETTINGS);
   }
 
   /** Reads what is stored, and from then on what other tabs store. */
