@@ -12,7 +12,7 @@ import type { PlayerLook } from "./look";
 import { PageElements } from "./page-elements";
 import type { Stage } from "./stage";
 import { StoredValues, type PlayerStorage } from "./stored";
-import { peertubeglobalcache, STATE, VideoFailure, VideoFetcher, type PlayableVideo } from "./video-records";
+import { NOT_YET, peertubeglobalcache, STATE, VideoFailure, VideoFetcher, type PlayableVideo } from "./video-records";
 
 /** What all players of a page share. */
 export interface PlayerHost {
@@ -35,7 +35,6 @@ export interface VideoAddress {
 }
 
 const POLL = 30_000;
-const NOT_YET: ReadonlySet<number> = new Set([STATE.processed, STATE.fetched, STATE.waiting, STATE.ended]);
 
 export class PeerTubeEmbeding {
   api: EmbedApi | undefined;

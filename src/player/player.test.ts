@@ -2,10 +2,12 @@
 /** What can be said of the player without a film; `tests/player.test.ts` plays real ones. */
 import { expect, test, vi } from "vitest";
 import { getAutoPlayValue } from "./autoplay";
+import { EmbedHttpClient } from "./credentials";
 import { hlsConfig, levelLabel } from "./hls-options";
 import { AUTO, Resolutions } from "./resolutions";
 import { secondsToTime } from "./stats-card";
 import { StoredValues } from "./stored";
+import { peertubeglobalcache, STATE, VideoFetcher } from "./video-records";
 
 test("strict browsers let films start by themselves only after the first one", () => {
   const browser = (userAgent: string, platform = "", maxTouchPoints = 0) => ({ userAgent, platform, maxTouchPoints });
@@ -80,4 +82,17 @@ test("places are remembered for the newest 300 videos, whatever was stored befor
   expect(stored.number("volume", 0, 1)).toBeUndefined();
   stored.set("volume", "loud");
   expect(stored.number("volume", 0, 1)).toBeUndefined();
+});
+
+test("a server is asked anew about what could not be played when it was told", async () => {
+  const published = { uuid: "pier", duration: 90, state: { id: STATE.published }, streamingPlaylists: [] };
+  const fetch = vi.fn(async () => Response.json(published));
+  const videos = new VideoFetcher(Object.assign(new EmbedHttpClient(), { fetch }));
+  const { signal } = new AbortController();
+  for (const id of [STATE.processed, STATE.fetched, STATE.waiting, STATE.ended]) {
+    peertubeglobalcache.set("pier", { ...published, host: "", state: { id } });
+    expect((await videos.loadVideoCache("pier", "https://films.example", signal)).state.id).toBe(STATE.published);
+  }
+  await videos.loadVideoCache("pier", "https://films.example", signal);
+  expect(fetch).toHaveBeenCalledTimes(4);
 });

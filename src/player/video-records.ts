@@ -3,6 +3,8 @@ import type { EmbedHttpClient } from "./credentials";
 
 /** Published, being processed, being fetched from elsewhere, a live stream that hasn't begun, one that has ended. */
 export const STATE = { published: 1, processed: 2, fetched: 3, waiting: 4, ended: 5 } as const;
+/** In these there is nothing to play yet. A stream that has ended becomes a film. */
+export const NOT_YET: ReadonlySet<number> = new Set([STATE.processed, STATE.fetched, STATE.waiting, STATE.ended]);
 
 export interface PlayableVideo {
   readonly id?: number;
@@ -72,12 +74,11 @@ export class VideoFetcher {
     return `${this.getVideoUrl(uuid, host)}/views`;
   }
 
-  /** The video's record, from memory unless the server was still processing the video. */
+  /** The video's record, from memory unless there was nothing to play when it was told: by now there may be. */
   async loadVideoCache(id: string, host: string, signal: AbortSignal): Promise<PlayableVideo> {
     const known = peertubeglobalcache.get(id);
     // A record that a proxy has told may lack the playlists. Then the video's own server is asked
-    const isBusy = known?.state.id === STATE.processed || known?.state.id === STATE.fetched;
-    if (known?.streamingPlaylists && !isBusy) return { ...known, host };
+    if (known?.streamingPlaylists && !NOT_YET.has(known.state.id)) return { ...known, host };
     return this.loadVideoTotal(id, host, signal);
   }
 
