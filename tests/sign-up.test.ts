@@ -1,6 +1,6 @@
 /** Becoming somebody: from an empty browser to the first own post. Nobody gets a second account, and nobody loses the words that open theirs. */
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { Act } from "../localnet/contract";
 import type { Network } from "../localnet/network";
 import { Chance } from "../localnet/people/chance";
@@ -92,9 +92,21 @@ test.each([
   await page.getByText("To perform the action you must register or log in").waitFor();
   await beCalled(page, "Nora Vance");
   await page.getByText("Only the letters a to z").waitFor();
+  const { records } = network.world;
+  const answer = records.answer.bind(records);
+  const spy = vi.spyOn(records, "answer");
+  spy.mockImplementation((method, [first, ...more]) =>
+    answer(method, [method === "getuseraddress" && first === "pebble" ? "Nora Vance" : first, ...more]),
+  );
+  await beCalled(page, "pebble");
+  const isTaken = page.getByText("This username is taken");
+  await isTaken.first().waitFor();
+  await page.waitForFunction(() => document.activeElement?.id.endsWith("-name"));
+  spy.mockRestore();
   await beCalled(page, `pebble_${captchas}`);
 
   await page.locator(".phrase").waitFor();
+  expect(await isTaken.count()).toBe(0);
   const phrase = await readWords(page);
   expect(await page.content()).not.toContain(phrase);
   // A browser that translates the page would change them

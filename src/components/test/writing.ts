@@ -4,6 +4,7 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { LanguageKey } from "../../localization/choice";
 import type { LabelKey } from "../../localization/texts";
+import { rifticker } from "../../page/ticker";
 import { UserInfo, type OtherAddress } from "../../payloads/account";
 import { pUserInfo } from "../../payloads/shown-profile";
 import { referrerOf } from "../../platform/people/account";
@@ -320,8 +321,11 @@ export class ProfileWriting {
       if (isFirst && this.referrer && !app.dsubref) app.deviceStorage.setItem(referrerOf(me), this.referrer);
     } catch (error) {
       if (codeOf(error) !== "nametaken") return platform.errorHandler(error);
-      this.form.check();
-      return void widgets.sitemessage(e("nametaken"));
+      // Whoever has gone on sees no field
+      if (this.#host.scope.closed) return void widgets.sitemessage(e("nametaken"));
+      // The field says so itself: a note would still cover the next step when another name has been found. It can be brought
+      // into view only when the form is no longer busy
+      return void rifticker.frame().then(() => this.form.check());
     }
     this.#unsaved.drop();
     // The person is somewhere else by now, perhaps with another account
