@@ -132,7 +132,7 @@ test("the invitation to the desktop application comes every ten days, until it i
 });
 
 test.each(["applications", "registration"])(
-  "whoever is at %s is invited to the applications only later",
+  "whoever is at %s is invited to the applications only later, and never over a minimized window",
   async (id) => {
     const page = await openPage("about:blank");
     await page.route("**/config.js", async (route) => {
@@ -145,6 +145,11 @@ test.each(["applications", "registration"])(
     await invitation.waitFor({ state: "attached" });
     expect(await invitation.isVisible()).toBe(false);
     await page.getByRole("link", { name: "Corvella", exact: true }).click();
+    await invitation.waitFor();
+    await page.evaluate(() => void window.app.widgets.wnd({ header: "Upload", content: "", allowHide: true }));
+    await page.getByRole("button", { name: "Minimize" }).click();
+    await invitation.waitFor({ state: "hidden" });
+    await page.getByRole("button", { name: "Open again" }).click();
     await invitation.waitFor();
   },
 );
