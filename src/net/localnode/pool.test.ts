@@ -297,6 +297,17 @@ test("in time: on a slow line nobody believes the first voice", async () => {
   expect(pool.common?.height).toBe(3_900_000);
 });
 
+test("in time: where the first nodes don't agree, a silent one among them holds nobody up", async () => {
+  const model = new Model([...FIVE, "f.example", "g.example", "h.example"]);
+  model.set({ late: 20_000 }, "a.example");
+  model.set({ hash: "other" }, "b.example", "c.example");
+  // They are asked in their order
+  const pool = model.pool({ random: () => 0.999 });
+  void pool.init();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(pool.works).toBe(true);
+});
+
 test("in time: nodes of former days that have conspired since are not believed before the seeds are heard", async () => {
   const conspirators = ["x.example", "y.example", "z.example"];
   const model = new Model([...FIVE, ...conspirators]);

@@ -306,7 +306,8 @@ export class LocalNodeManager implements NodePool {
       const running = new Set<Promise<void>>();
       let begun = -Infinity;
       while (!scope.closed && this.#usable.length < ENOUGH) {
-        if (running.size === 0 || now() - begun >= BATCH.pause) {
+        // One of the first may be silent for ever. When all others have spoken and don't agree, nobody waits for it
+        if (running.size <= 1 || now() - begun >= BATCH.pause) {
           const left = [...this.#nodes.values()].filter(
             (node) => !node.isUsable && !tried.has(node) && (this.#isUrgent || node.isDue()),
           );
