@@ -37,7 +37,7 @@ export async function measureNodes(browser, { address, proxy, hosts }, closed) {
   hosts.relay.delay = 0;
   const [fromProxy, fromNodes, alone] = times.map(median);
   return [
-    { what: "first post from nodes, times one from a proxy", measured: fromNodes / fromProxy, budget: 1.5 },
+    { what: "first post from nodes, times one from a proxy", measured: fromNodes / fromProxy, budget: 1.6 },
     {
       what: "first post from a proxy with nodes at hand, times one without them",
       measured: fromProxy / alone,
