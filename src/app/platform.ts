@@ -52,7 +52,6 @@ export function createPlatform(app: CorvellaApplication): Platform {
       networkState: (state) => (app.splashNetState = state),
       openNotifications: () => openNotifications(app),
       initApplications: () => app.apps.init(),
-      preparePeertubeServer: () => Promise.resolve(),
       // Without a connection the tags come later
       updateTags: () => void app.sdk.tags.cloud().catch(() => {}),
       showkeyafterregistration: () => {

@@ -75,7 +75,6 @@ beforeEach(() => {
     networkState: vi.fn(),
     openNotifications,
     initApplications: nothing,
-    preparePeertubeServer: settled,
     updateTags: nothing,
     showkeyafterregistration: nothing,
   };

@@ -32,8 +32,6 @@ export interface StartUpHost {
   openNotifications(): Promise<void>;
   /** Hands the session's coins and keys to the mini-apps. */
   initApplications(): void;
-  /** Chooses the server for uploads of videos. */
-  preparePeertubeServer(): Promise<void>;
   updateTags(): void;
   showkeyafterregistration(): void;
 }
@@ -79,7 +77,7 @@ export class StartUp {
    * what is missing.
    */
   async prepare(drawable = () => {}): Promise<void> {
-    const { app, scope, networkState, preparePeertubeServer, updateTags } = this.#host;
+    const { app, scope, networkState, updateTags } = this.#host;
     const { sdk, api } = app;
     this.preparing = true;
     sdk.registrations.load();
@@ -94,7 +92,6 @@ export class StartUp {
     }, SOON);
     void network
       .then(() => api.getPeertubeserversList())
-      .then(() => preparePeertubeServer())
       .catch((error: unknown) => app.Logger.error({ err: "PEERTUBE", code: codeOf(error), level: "diagnostics" }));
     await this.prepareUser();
     sdk.theme.load();

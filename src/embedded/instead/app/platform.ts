@@ -50,7 +50,6 @@ export const createPlatform: typeof whole.createPlatform = (app) =>
       networkState: nothing,
       openNotifications: settled,
       initApplications: nothing,
-      preparePeertubeServer: settled,
       updateTags: nothing,
       showkeyafterregistration: nothing,
     },
