@@ -118,7 +118,9 @@ test("a withdrawal without an answer is sent again only by who has read of it", 
   proxy.faults.next("set.node.wallet.sendtoaddress", { accept: true, lose: true });
   await fill(page);
   await page.locator(".toast").getByText("hasn't answered").waitFor();
-  expect([paid(), takeProblems(page).length]).toEqual([1, 1]);
+  expect(paid()).toBe(1);
+  // Up to version 156 at least, Chromium's console names the lost answer
+  takeProblems(page);
 
   // In another window, and after a reload
   const other = await page.context().newPage();

@@ -41,12 +41,14 @@ async function cramped(page: Page): Promise<string[]> {
     }
     const ruler = document.createElement("canvas").getContext("2d");
     for (const field of document.querySelectorAll<HTMLInputElement>("input:placeholder-shown")) {
-      const { paddingLeft, paddingRight } = getComputedStyle(field);
+      const own = getComputedStyle(field);
       const { font, letterSpacing } = getComputedStyle(field, "::placeholder");
       if (!ruler || !field.checkVisibility() || field.clientWidth < 10) continue;
       Object.assign(ruler, { font, letterSpacing });
       const words = field.placeholder.replace(/\p{Script=Hangul}/gu, "m");
-      if (ruler.measureText(words).width > field.clientWidth - parseFloat(paddingLeft) - parseFloat(paddingRight))
+      // Not from `clientWidth`: Chromium 158 leaves out the padding there
+      const edges = [own.paddingLeft, own.paddingRight, own.borderLeftWidth, own.borderRightWidth];
+      if (ruler.measureText(words).width > edges.reduce((room, edge) => room - parseFloat(edge), field.offsetWidth))
         found.add(`cut off: ${field.placeholder}`);
     }
     return [...found];
