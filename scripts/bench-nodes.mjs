@@ -4,7 +4,7 @@
  */
 import { firstPost, median, POST } from "./bench-home.mjs";
 
-const RUNS = 7;
+const RUNS = 15;
 /** Milliseconds that every answer takes, from whomever it comes. */
 const LATENCY = 50;
 const GATEWAY = "localnodes:0:0";
@@ -23,10 +23,7 @@ export async function measureNodes(browser, { address, proxy, hosts }, closed) {
   for (let run = 0; run < RUNS; run++) {
     for (const [index, [place, road]] of ways.entries()) {
       const context = await browser.newContext({ viewport: { width: 1280, height: 800 } });
-      // Chosen by the person: nobody leads them back to a proxy meanwhile
-      await context.addInitScript((chosen) => {
-        for (const name of ["currentproxy", "chosenproxy"]) localStorage.setItem(name, chosen);
-      }, road);
+      await context.addInitScript(prepare, { road, run });
       const page = await context.newPage();
       await page.goto(place, { waitUntil: "commit" });
       times[index].push((await page.evaluate(firstPost, POST)).time);
@@ -44,4 +41,15 @@ export async function measureNodes(browser, { address, proxy, hosts }, closed) {
       budget: 1.1,
     },
   ];
+}
+
+/**
+ * Runs in the page, before its own scripts. Which nodes it asks first is chance, and some are dead or slow. So each run draws the same ones in every
+ * benchmark.
+ */
+function prepare({ road, run }) {
+  // Chosen by the person: nobody leads them back to a proxy meanwhile
+  for (const name of ["currentproxy", "chosenproxy"]) localStorage.setItem(name, road);
+  let state = (run + 1) * 99_991;
+  Math.random = () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647;
 }

@@ -6,7 +6,9 @@ import { median } from "./bench-home.mjs";
 import { findFilm } from "./bench-player.mjs";
 import { findChromium } from "./setup.mjs";
 
-const RUNS = 7;
+const RUNS = 18;
+/** So many runs don't count: until then the browser has yet to compile and keep what each visit uses. */
+const FIRST_RUNS = 3;
 const SAVED = 200;
 const PICTURES = 10;
 const BYTES = 100_000;
@@ -32,7 +34,8 @@ export async function measureSaved(site, network) {
   for (const desktop of desktops) await desktop.close();
   for (const folder of folders) await rm(folder, { recursive: true, force: true });
   const [none, many] = times;
-  const ratio = (what) => median(many[what]) / median(none[what]);
+  const time = (desktop, what) => median(desktop[what].slice(FIRST_RUNS));
+  const ratio = (what) => time(many, what) / time(none, what);
   return [
     { what: `first post with ${SAVED} saved ones, as a multiple of none`, measured: ratio("posts"), budget: BUDGET },
     { what: "first film, the same", measured: ratio("films"), budget: BUDGET },
