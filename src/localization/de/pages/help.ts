@@ -42,7 +42,7 @@ export const texts = (name: string): Catalogue => ({
   e14036: "Kann ich Firefox oder Safari benutzen?",
   e14073: `Besonderheiten der Kuratierung auf ${name}.`,
   e14074: `Ist auf ${name} alles erlaubt, und ist ${name} noch ein Ort für freie Rede?`,
-  e14075: `Auf ${name} können Sie sagen, was Sie denken. Was die Menschen hier sehen möchten, entscheiden sie aber selbst. Ein Konto, dessen Reputation auf -12 fällt, wird nicht mehr gezeigt und kann nichts schreiben. Bei -50 sperrt es das ganze Netzwerk.`,
+  e14075: `Auf ${name} können Sie sagen, was Sie denken. Was die Menschen hier sehen möchten, entscheiden sie aber selbst. Ein Konto, dessen Reputation auf -12 fällt, wird nicht mehr gezeigt und kann nichts schreiben. Bei -50 sperrt es das ganze Netzwerk. So weit kommt es nach 25 Bewertungen mit einem Stern und keiner mit vier oder fünf.`,
   e14076: "Einen bestimmten Beitrag melden",
   e14077: markup`<div>Wer angemeldet ist, kann jeden Beitrag über dessen Menü melden.</div><div>Die Meldung geht an die Menschen hinter ${name}. Moderatoren können sie einer Jury vorlegen, und was die Jury ablehnt, wird nicht mehr gezeigt.</div><div>Bitte melden Sie, was auf ${name} nicht erlaubt ist: Pornografie, Gewalt gegen Kinder, Drohungen, Drogen und Spam.</div><div>Bitte melden Sie keine Meinungen, nur weil Sie sie nicht teilen. Für die ist ${name} da.</div>`,
   e14078: `Was ist an ${name} anders?`,

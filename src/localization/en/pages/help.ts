@@ -39,7 +39,7 @@ export const texts = (name: string) => ({
   e14036: "Can I use Firefox or Safari?",
   e14073: `How curation works on ${name}`,
   e14074: `Is everything allowed on ${name}, and is ${name} still a place for free speech?`,
-  e14075: `You can say what you think on ${name}, but the people here decide what they want to see. An account whose reputation falls to -12 is no longer shown and can't write. At -50 the whole network blocks it.`,
+  e14075: `You can say what you think on ${name}, but the people here decide what they want to see. An account whose reputation falls to -12 is no longer shown and can't write. At -50 the whole network blocks it. That takes 25 ratings with one star and none with four or five.`,
   e14076: "Report a post",
   e14077: markup`<div>Everybody who is signed in can report a post with its menu.</div><div>The report goes to the makers of ${name}. Moderators can put it before a jury, and what the jury rejects is no longer shown.</div><div>Please report what ${name} doesn't allow: pornography, violence against children, threats, drugs and spam.</div><div>Please don't report opinions that you don't share. There is room for them on ${name}.</div>`,
   e14078: `What is different about ${name}?`,

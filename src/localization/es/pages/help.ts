@@ -42,7 +42,7 @@ export const texts = (name: string): Catalogue => ({
   e14036: "¿Puedo usar Firefox o Safari?",
   e14073: `Cómo se decide qué se ve en ${name}`,
   e14074: `¿Se permite todo en ${name}? ¿Sigue siendo ${name} un lugar para la libertad de expresión?`,
-  e14075: `En ${name} puedes decir lo que piensas, pero la gente de aquí decide qué quiere ver. Una cuenta cuya reputación cae a -12 deja de mostrarse y no puede escribir. Con -50 la bloquea toda la red.`,
+  e14075: `En ${name} puedes decir lo que piensas, pero la gente de aquí decide qué quiere ver. Una cuenta cuya reputación cae a -12 deja de mostrarse y no puede escribir. Con -50 la bloquea toda la red. Para llegar ahí hacen falta 25 valoraciones de una estrella y ninguna de cuatro o cinco.`,
   e14076: "Denunciar una publicación",
   e14077: markup`<div>Quien ha iniciado sesión puede denunciar una publicación desde su menú.</div><div>La denuncia llega a quienes hacen ${name}. Los moderadores pueden presentarla a un jurado, y lo que el jurado rechaza deja de mostrarse.</div><div>Denuncia lo que ${name} no permite: pornografía, violencia contra menores, amenazas, drogas y spam.</div><div>No denuncies opiniones que no compartes. En ${name} hay sitio para ellas.</div>`,
   e14078: `¿Qué tiene de diferente ${name}?`,

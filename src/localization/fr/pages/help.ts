@@ -44,7 +44,7 @@ export const texts = (name: string): Catalogue => ({
   e14036: "Puis-je utiliser Firefox ou Safari ?",
   e14073: `Comment les contenus sont triés sur ${name}`,
   e14074: `Tout est-il permis sur ${name}, et ${name} reste-t-il un lieu de libre expression ?`,
-  e14075: `Vous pouvez dire ce que vous pensez sur ${name}, mais ce sont les gens d'ici qui décident de ce qu'ils veulent voir. Un compte dont la réputation tombe à -12 n'est plus montré et ne peut plus écrire. À -50, tout le réseau le bloque.`,
+  e14075: `Vous pouvez dire ce que vous pensez sur ${name}, mais ce sont les gens d'ici qui décident de ce qu'ils veulent voir. Un compte dont la réputation tombe à -12 n'est plus montré et ne peut plus écrire. À -50, tout le réseau le bloque. Il faut pour cela 25 notes d'une étoile et aucune de quatre ou cinq.`,
   e14076: "Signaler une publication",
   e14077: markup`<div>Toute personne connectée peut signaler une publication avec son menu.</div><div>Le signalement arrive aux auteurs de ${name}. Les modérateurs peuvent le soumettre à un jury, et ce que le jury refuse n'est plus montré.</div><div>Signalez ce que ${name} n'autorise pas : la pornographie, la violence contre les enfants, les menaces, la drogue et le spam.</div><div>Ne signalez pas les opinions que vous ne partagez pas. C'est pour elles que ${name} existe.</div>`,
   e14078: `Qu'est-ce qui distingue ${name} ?`,

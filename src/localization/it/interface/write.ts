@@ -117,6 +117,6 @@ export const texts = (name: string): Catalogue => ({
   visibleonlytoregistered: `Lo vede solo chi è su ${name}`,
   sharevisibility_sub: "Per i follower",
   sharevisibility_reg: `Per chi è su ${name}`,
-  visibleonlytopaid: "Lo vedono solo gli iscritti privilegiati",
-  sharevisibility_paid: "Per gli iscritti privilegiati",
+  visibleonlytopaid: "Lo vedono solo gli abbonati privilegiati",
+  sharevisibility_paid: "Per gli abbonati privilegiati",
 });

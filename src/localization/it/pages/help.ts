@@ -40,7 +40,7 @@ export const texts = (name: string): Catalogue => ({
   e14036: "Posso usare Firefox o Safari?",
   e14073: `Come si scelgono i contenuti su ${name}`,
   e14074: `Su ${name} è permesso tutto, e ${name} è ancora un luogo per la libertà di parola?`,
-  e14075: `Su ${name} puoi dire quello che pensi, ma sono le persone a decidere che cosa vogliono vedere. Un account con la reputazione scesa a -12 non viene più mostrato e non può scrivere. A -50 lo blocca tutta la rete.`,
+  e14075: `Su ${name} puoi dire quello che pensi, ma sono le persone a decidere che cosa vogliono vedere. Un account con la reputazione scesa a -12 non viene più mostrato e non può scrivere. A -50 lo blocca tutta la rete. Per arrivarci servono 25 valutazioni con una stella e nessuna con quattro o cinque.`,
   e14076: "Segnalare un post",
   e14077: markup`<div>Chi ha effettuato l'accesso può segnalare un post dal suo menu.</div><div>La segnalazione arriva a chi fa ${name}. I moderatori possono sottoporla a una giuria, e quello che la giuria respinge non viene più mostrato.</div><div>Segnala quello che ${name} non permette: pornografia, violenza sui minori, minacce, droghe e spam.</div><div>Non segnalare le opinioni che non condividi. Su ${name} c'è posto anche per quelle.</div>`,
   e14078: `Che cosa c'è di diverso in ${name}?`,

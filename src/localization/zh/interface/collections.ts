@@ -30,7 +30,7 @@ export const texts = (): Catalogue => ({
   collectionInputImageChange: "更换合集封面",
   collectionMaterialsAdd: "添加帖子",
   collectionMaterials: "帖子",
-  collectionCount: (count) => `${count} 个帖子`,
+  collectionCount: (count) => `${count} 篇帖子`,
   collectionsShowAll: "显示全部合集",
   collectionAuthorCollections: "作者的合集",
   collectionMaterialsUnavailable: "部分帖子无法显示",

@@ -121,7 +121,7 @@ export const texts = (): Catalogue => ({
   miniApp_placeholderId: "例如：app.example.com",
   miniApp_placeholderName: "例如：My Super App",
   miniApp_placeholderScope: "例如：app.example.com",
-  miniApp_placeholderTScope: "例如：localhost:8080 或 test.example.com",
+  miniApp_placeholderTScope: "例如：localhost:8080",
   miniApp_infoSectionTitle: "信息",
   miniApp_deploymentSectionTitle: "部署",
   miniApp_displaySectionTitle: "显示",
