@@ -11,19 +11,17 @@ import type { Translate } from "./texts";
 type Texts = ReadonlyMap<string, unknown>;
 
 const NAME = "Zephyr";
-/** People read these pages in English where their language has no own ones. */
-const LONG_ABOUT: readonly LanguageKey[] = ["fr", "ru"];
 const languages = Object.keys(catalogues) as LanguageKey[];
 
-async function textsOf(load: () => Promise<Pieces>, isWanted = (_file: string) => true): Promise<Texts> {
+async function textsOf(load: () => Promise<Pieces>): Promise<Texts> {
   const pieces = await load();
   const folders: readonly (Families | undefined)[] = [
     pieces.start,
     (await pieces.interface?.())?.default,
     (await pieces.pages?.())?.default,
   ];
-  const files = folders.flatMap((families = {}) => Object.entries(families)).filter(([file]) => isWanted(file));
-  return new Map(files.flatMap(([, family]) => Object.entries(family(NAME))));
+  const families = folders.flatMap((folder = {}) => Object.values(folder));
+  return new Map(families.flatMap((family) => Object.entries(family(NAME))));
 }
 
 /** Stands for whatever a text asks for, and says in the words what was shown of it. As a number it is 5. */
@@ -56,15 +54,10 @@ function lost(before: string, after: string): readonly string[] {
 }
 
 const source = await textsOf(async () => english);
-const withoutAbout = await textsOf(
-  async () => english,
-  (file) => !file.includes("/about-"),
-);
 
 test.each(languages)("%s has every text, and each keeps what the English one shows", async (key) => {
   const texts = await textsOf(catalogues[key]!);
-  const wanted = LONG_ABOUT.includes(key) ? source : withoutAbout;
-  const missing = [...wanted].filter(([name, text]) => wordsOf(text) && !texts.has(name)).map(([name]) => name);
+  const missing = [...source].filter(([name, text]) => wordsOf(text) && !texts.has(name)).map(([name]) => name);
   expect(missing).toEqual([]);
   const changed = [...texts].flatMap(([name, text]) => {
     const [before, after] = [wordsOf(source.get(name)), wordsOf(text)];

@@ -56,8 +56,7 @@ export class LanguageTexts {
   }
 
   add(piece: Piece, families?: Families): void {
-    // Most languages leave the about pages in English
-    if (families && piece !== "pages") this.#whole.add(piece);
+    if (families) this.#whole.add(piece);
     const rank = ([file]: readonly [string, Family]) =>
       USUAL.findIndex((name) => file.endsWith(`/${name}.ts`)) + 1 || USUAL.length + 1;
     const files = Object.entries(families ?? {}).toSorted((one, other) => rank(one) - rank(other));

@@ -1,4 +1,4 @@
-/** What the pages for visitors are made of. Their texts are numbered families of the catalogue, in English, French and Russian. */
+/** What the pages for visitors are made of. Their texts are numbered families of the catalogue. */
 import type { Localization } from "../localization/localization";
 import type { CatalogueText } from "../localization/texts";
 import { html, icon, nothing, type Content, type Template } from "./html";
@@ -50,11 +50,9 @@ export function sayer(localization: Pick<Localization, "lookup">, family: string
   };
 }
 
-/** The page's own language: those that lack these texts show the English ones. */
-export const storyLanguage = ({ key }: Pick<Localization, "key">): string => (["fr", "ru"].includes(key) ? key : "en");
-
+/** Sentences in one line. Chinese ones have no blank between them. */
 export const together = (say: Say, ...numbers: readonly (number | "")[]): Template =>
-  html`${numbers.map((number) => html`${say(number)} `)}`;
+  html`${numbers.map(say).map((words) => html`${words}${/[。，？！]$/.test(String(words)) ? "" : " "}`)}`;
 
 export const paragraphs = (say: Say, ...numbers: readonly (number | "")[]): Content =>
   numbers.map((number) => {
@@ -146,16 +144,15 @@ export const comparison = (
 `;
 
 /** How one earns, on the coins' own dark ground. `coin` follows the words that end with it. */
-export const earning = (title: Content, lead: Content, coin: Content, texts: Content): Template => html`
+export const earning = (title: Content, lead: Content, coin: CatalogueText, texts: Content): Template => html`
   <section class="landing-coin ink">
     <h2 class="landing-heading">${title}</h2>
     <div class="stack">
       <p>${lead}</p>
-      <p>${coin} <b>ZELT.</b></p>
+      <p>${coin} <b>ZELT${/\p{Script=Han}/u.test(String(coin)) ? "。" : "."}</b></p>
       ${texts}
     </div>
   </section>
 `;
 
-export const story = (language: string, parts: Content): Template =>
-  html`<div class="landing whole-page" lang="${language}">${parts}</div>`;
+export const story = (parts: Content): Template => html`<div class="landing whole-page">${parts}</div>`;

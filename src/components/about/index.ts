@@ -1,23 +1,23 @@
 /**
  * The visitors' face of the product: a bar of its own over pages that say what this is, and ways to get it below them.
  */
-import { nameOf, face } from "../../cards/person";
+import { nameOf, face, markUser } from "../../cards/person";
 import { splitHref, type Parameters } from "../../frame/href";
 import { nModule } from "../../frame/module";
 import type { Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { ScreenId } from "../../frame/screen-ids";
-import { available, type LanguageKey } from "../../localization/choice";
+import { available } from "../../localization/choice";
 import { feedHref, lastFeed } from "../../platform/feeds/last-feed";
 import type { ShortForm } from "../../records/profiles";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import type { IconName } from "../../ui/icon-names";
 import { draw as drawInto } from "../../ui/insert";
-import { storyLanguage } from "../../ui/landing";
 import logo from "../../ui/logo.svg?url";
 import { notReached } from "../../ui/not-reached";
 import type { MenuItem, WindowDescriptor } from "../../ui/widgets";
 import "./index.css";
+import "../../ui/kit/landing.css";
 
 interface Report {
   readonly id: string;
@@ -40,9 +40,6 @@ interface Data {
 }
 
 type Shown = TemplateData<Data, "about">;
-
-/** The languages in which the pages are written. */
-const LANGUAGES: readonly LanguageKey[] = ["en", "ru", "fr"];
 
 export default nModule("about", { create: (screen) => new Landing(screen), index });
 
@@ -191,8 +188,8 @@ class Landing {
 
   get #languages(): readonly MenuItem[] {
     const { localization, mobile } = this.#screen;
-    return LANGUAGES.map((key) => ({
-      text: available[key].name,
+    return Object.values(available).map(({ key, name }) => ({
+      text: name,
       present: key === localization.key,
       action: (close) => {
         close();
@@ -271,7 +268,7 @@ function index(data: Shown): Template {
           <div class="bar-actions">${ways(data)}</div>
         </div>
       </header>
-      ${isStory ? nothing : html`<h1 class="visually-hidden">${report?.name}</h1>`}
+      ${isStory || report?.report === "easynode" ? nothing : html`<h1 class="visually-hidden">${report?.name}</h1>`}
       <div class="landing-report ${isStory ? "" : "landing-page"}" id="landing" tabindex="-1"></div>
       ${foot(data)}
     </div>
@@ -294,7 +291,7 @@ function ways({ account, app, e, language, on }: Shown): Template {
             class="avatar avatar-small reach"
             href="${app.platform.api.authorlink(account.address)}"
             aria-label="${nameOf(account)}"
-            >${face(account)}</a
+            >${face(account)}${markUser(account, { app, e })}</a
           >`
         : html`<a class="button button-plain" href="authorization" @click=${on.signIn}>${e("signinmenu")}</a>
             <a class="button landing-join" href="registration" @click=${on.signUp}>${e("signupmenu")}</a>`
@@ -306,7 +303,7 @@ function ways({ account, app, e, language, on }: Shown): Template {
 }
 
 /** Links to where the application can be had, and to people who can be asked. */
-function foot({ app: { localization, meta }, e }: Shown): Template {
+function foot({ app: { meta }, e }: Shown): Template {
   const { android, linux, macos, windows } = meta.applications?.ui ?? {};
   const links: readonly (readonly [sign: IconName, name: string, address: string | undefined])[] = [
     ["fa-windows", "Windows", windows?.github?.page],
@@ -316,7 +313,7 @@ function foot({ app: { localization, meta }, e }: Shown): Template {
     ["file-text", e("aboutOpen5"), meta.sourceCode],
   ];
   return html`
-    <footer class="landing-foot" lang="${storyLanguage(localization)}">
+    <footer class="landing-foot">
       <div class="landing-foot-inner">
         <section class="stack" style="--gap: var(--space-3)">
           <h2><b>${e("aboutOpen")}</b></h2>

@@ -4,7 +4,7 @@ import { siteOf } from "../../frame/links";
 import { nModule } from "../../frame/module";
 import type { TemplateData } from "../../frame/screen";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
-import { facts, part, paragraphs, photograph, sayer, story, storyLanguage, ticks, together } from "../../ui/landing";
+import { facts, part, paragraphs, photograph, sayer, story, ticks, together } from "../../ui/landing";
 
 export default nModule("aboutHome", { create: () => ({ getdata: () => ({}) }), index });
 
@@ -28,65 +28,61 @@ function index({ app, e, state }: TemplateData<object, "aboutHome">): Template {
   const { android, windows } = meta.applications?.ui ?? {};
   const store = android?.href;
   const installer = windows?.href ?? windows?.github?.page;
-  return story(
-    storyLanguage(localization),
-    html`
-      <section class="landing-hello">
-        <div class="landing-words">
-          <h1 class="landing-title">${main("")}</h1>
-          <p class="landing-lead">${main(1)}</p>
-          <div class="row">
-            ${state === 1 ? nothing : html`<a class="button button-strong" href="registration">${e("signupmenu")}</a>`}
-            <a class="button" href="index">${e("aboutOpen2")}</a>
-          </div>
-        </div>
-        <div class="landing-screens">
-          ${photograph("home", "screen-wide")}${photograph("write", "screen-first")}${photograph("answer", "screen-phone")}
-        </div>
-      </section>
-      <section class="landing-facts">
-        <h2 class="visually-hidden">${e("aboutus")}</h2>
-        ${facts([
-          { title: main(2), text: main(3) },
-          { title: main(4), text: together(main, 5, 55) },
-        ])}
+  return story(html`
+    <section class="landing-hello">
+      <div class="landing-words">
+        <h1 class="landing-title">${main("")}</h1>
+        <p class="landing-lead">${main(1)}</p>
         <div class="row">
-          ${store ? html`<a class="button" href="${store}">${icon("fa-android")}${main(6)} ${main(7)}</a>` : nothing}
-          ${installer ? html`<a class="button" href="${installer}">${icon("fa-windows")}${main(8)} Windows</a>` : nothing}
+          ${state === 1 ? nothing : html`<a class="button button-strong" href="registration">${e("signupmenu")}</a>`}
+          <a class="button" href="index">${e("aboutOpen2")}</a>
         </div>
-      </section>
-      <section class="landing-row">
-        <div>
-          <h2 class="landing-heading">${works("")}</h2>
-          ${paragraphs(works, 1, 2, 3)}
-        </div>
-        ${photograph("article")}
-      </section>
-      <section class="landing-coin ink">
-        <h2 class="landing-heading">${works(4)}</h2>
-        ${ticks(works, 5, 6, 7)}
-      </section>
-      ${part(
-        services(""),
-        facts(SERVICES.map(([title, ...texts]) => ({ title: services(title), text: together(services, ...texts) }))),
-      )}
-      ${part(
-        more(""),
-        facts([
-          { title: more(1), text: more(2) },
-          { title: more(5), text: more(6) },
-        ]),
-      )}
-      ${films(app)}
-    `,
-  );
+      </div>
+      <div class="landing-screens">
+        ${photograph("home", "screen-wide")}${photograph("write", "screen-first")}${photograph("answer", "screen-phone")}
+      </div>
+    </section>
+    <section class="landing-facts">
+      <h2 class="visually-hidden">${e("aboutus")}</h2>
+      ${facts([
+        { title: main(2), text: main(3) },
+        { title: main(4), text: together(main, 5, 55) },
+      ])}
+      <div class="row">
+        ${store ? html`<a class="button" href="${store}">${icon("fa-android")}${main(6)} ${main(7)}</a>` : nothing}
+        ${installer ? html`<a class="button" href="${installer}">${icon("fa-windows")}${main(8)} Windows</a>` : nothing}
+      </div>
+    </section>
+    <section class="landing-row">
+      <div>
+        <h2 class="landing-heading">${works("")}</h2>
+        ${paragraphs(works, 1, 2, 3)}
+      </div>
+      ${photograph("article")}
+    </section>
+    <section class="landing-coin ink">
+      <h2 class="landing-heading">${works(4)}</h2>
+      ${ticks(works, 5, 6, 7)}
+    </section>
+    ${part(
+      services(""),
+      facts(SERVICES.map(([title, ...texts]) => ({ title: services(title), text: together(services, ...texts) }))),
+    )}
+    ${part(
+      more(""),
+      facts([
+        { title: more(1), text: more(2) },
+        { title: more(5), text: more(6) },
+      ]),
+    )}
+    ${films(app, e("aboutShorts"))}
+  `);
 }
 
 /** Films that play in the site's own page for films. */
-function films({ meta, options }: TemplateData<object, "aboutHome">["app"]): Content {
+function films({ meta, options }: TemplateData<object, "aboutHome">["app"], title: string): Content {
   const links = meta.landingVideos ?? [];
   if (links.length === 0) return nothing;
-  const title = `Shorts by ${meta.displayName} Users`;
   const film = (link: string, place: number) => {
     const address = `${siteOf(options)}/embedVideo.php?${new URLSearchParams({ embed: "true", ...parselink(link) }).toString()}`;
     return html`<iframe

@@ -1,4 +1,4 @@
-/** The texts of the long pages: help, boosts, buying and earning. The about pages are English. */
+/** The texts of the long pages: about, help, boosts, buying and earning. */
 import type { Family } from "../pieces";
 
 export default import.meta.glob<Family>("./pages/*.ts", { eager: true, import: "texts" });

@@ -24,7 +24,7 @@ export const texts = () => ({
   buyzeltexchnagep2p: "Buy from other people",
   howToBuy: "How to buy ZELT",
   zelt_commerce_tag_share_error:
-    "The tag zelt_commerce can only stand alone, and a post with it can't hold videos or pictures",
+    "The tag “zelt_commerce” can only stand alone, and a post with it can't hold videos or pictures",
   zelt_commerce_info: "Any peer-to-peer ZELT transactions are not moderated and at your own risk.",
   e13181: "We couldn't create the offer. Please try again",
   e13197: "Get coins",

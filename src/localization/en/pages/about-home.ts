@@ -47,6 +47,7 @@ export const texts = (name: string) => ({
   aboutNewBlock4: "Authors whose videos are watched a lot get a bonus on top.",
   aboutNewBlock5: "Advertising without a middleman",
   aboutNewBlock6: `Advertisers find you on ${name} and pay you directly. Nobody takes a share.`,
+  aboutShorts: `Shorts by ${name} Users`,
   aboutOpen: `Discover ${name}`,
   aboutOpen1: "Take a look around. You don't need an account to read.",
   aboutOpen2: "Official Website",

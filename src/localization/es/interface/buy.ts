@@ -25,7 +25,7 @@ export const texts = (): Catalogue => ({
   buyzeltexchnagep2p: "Comprar a otros usuarios",
   howToBuy: "Cómo comprar ZELT",
   zelt_commerce_tag_share_error:
-    "La etiqueta zelt_commerce tiene que ir sola, y una publicación que la lleve no puede tener videos ni imágenes",
+    "La etiqueta «zelt_commerce» tiene que ir sola, y una publicación que la lleve no puede tener videos ni imágenes",
   zelt_commerce_info: "Nadie modera las compras de ZELT entre usuarios: las haces por tu cuenta y riesgo.",
   e13181: "No hemos podido crear la oferta. Inténtalo de nuevo",
   e13197: "Conseguir monedas",

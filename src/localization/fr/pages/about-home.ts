@@ -49,6 +49,7 @@ export const texts = (name: string): Catalogue => ({
   aboutNewBlock4: "Les auteurs dont les vidéos sont très regardées reçoivent un bonus en plus.",
   aboutNewBlock5: "De la publicité sans intermédiaire",
   aboutNewBlock6: `Les annonceurs vous trouvent sur ${name} et vous paient directement. Personne ne prend de commission.`,
+  aboutShorts: `Vidéos courtes des utilisateurs de ${name}`,
   aboutOpen: `Découvrez ${name}`,
   aboutOpen1: "Faites un tour. Pas besoin de compte pour lire.",
   aboutOpen2: "Site officiel",

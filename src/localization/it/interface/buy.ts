@@ -26,7 +26,7 @@ export const texts = (): Catalogue => ({
   buyzeltexchnagep2p: "Compra da altre persone",
   howToBuy: "Come comprare ZELT",
   zelt_commerce_tag_share_error:
-    "Il tag zelt_commerce deve stare da solo, e un post con questo tag non può contenere video o immagini",
+    "Il tag «zelt_commerce» deve stare da solo, e un post con questo tag non può contenere video o immagini",
   zelt_commerce_info: "Gli scambi di ZELT tra persone non sono moderati e avvengono a tuo rischio.",
   e13181: "Non siamo riusciti a creare l'offerta. Riprova",
   e13197: "Ottieni monete",

@@ -22,7 +22,7 @@ export const texts = (): Catalogue => ({
   buyzeltexchnagep2p: "다른 사용자에게서 구매",
   howToBuy: "ZELT 구매 방법",
   zelt_commerce_tag_share_error:
-    "zelt_commerce 태그는 다른 태그와 함께 쓸 수 없으며, 이 태그를 단 게시물에는 동영상이나 이미지를 넣을 수 없습니다",
+    "“zelt_commerce” 태그는 다른 태그와 함께 쓸 수 없으며, 이 태그를 단 게시물에는 동영상이나 이미지를 넣을 수 없습니다",
   zelt_commerce_info: "개인 간 ZELT 거래는 아무도 관리하지 않으며, 위험은 본인이 부담합니다.",
   e13181: "제안을 만들지 못했습니다. 다시 시도하세요",
   e13197: "코인 받기",

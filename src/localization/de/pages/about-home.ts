@@ -1,0 +1,63 @@
+/** The home page for visitors, and the menu of the about pages. */
+import { markup } from "../../../base/safe-html";
+import type { Catalogue } from "../../texts";
+
+export const texts = (name: string): Catalogue => ({
+  // The home story
+  MainBoard: "Sagen Sie, was Sie denken",
+  MainBoard1: `${name} ist ein soziales Netzwerk, das niemandem gehört – und damit allen.`,
+  MainBoard2: "Es gehört keinem Unternehmen.",
+  MainBoard3: "Ihre Chats sind verschlüsselt. Was Sie veröffentlichen, können alle sehen.",
+  MainBoard4: "Ihre Beiträge liegen in einer Blockchain, wo sie niemand hinter Ihrem Rücken ändern kann.",
+  MainBoard5: "Sie melden sich mit einem Schlüssel an,",
+  MainBoard55: "den nur Sie haben.",
+  MainBoard6: "Download für",
+  MainBoard7: "Android",
+  MainBoard8: "Download für",
+  works: "So funktioniert es",
+  works1: `Auf vielen Computern in aller Welt liegt eine Kopie von ${name}. Fällt einer aus, machen die anderen weiter.`,
+  works2:
+    "Was Sie schreiben, unterschreiben Sie mit Ihrem eigenen Schlüssel. So können alle sicher sein, dass es von Ihnen kommt.",
+  works3: "Nach oben kommt, was den Menschen gefällt. Keine geheime Formel bestimmt, was Sie sehen.",
+  works4: "Was hier anders ist",
+  works5: "Keine E-Mail-Adresse, keine Telefonnummer, kein Klarname",
+  works6: "Keine Werbung, die Ihnen auf Schritt und Tritt folgt",
+  works7: "Regeln, die für alle gleich sind",
+  aboutServices: "Was Sie hier tun können",
+  aboutServices1: "Schreiben und lesen",
+  aboutServices2: "Kurze Gedanken oder lange Artikel, mit Bildern, Links und Umfragen.",
+  aboutServices3: "Sie entscheiden, wessen Beiträge Sie sehen.",
+  aboutServices4: "Privat chatten",
+  aboutServices5: "Nachrichten im Chat werden auf Ihrem Gerät verschlüsselt.",
+  aboutServices6: "Außer Ihnen und dem Empfänger kann sie niemand lesen.",
+  aboutServices7: "Sicher unterwegs sein",
+  aboutServices8: "Es gibt keine zentrale Benutzerliste, die jemand stehlen könnte.",
+  aboutServices9: "Ihr Schlüssel verlässt Ihr Gerät nie.",
+  aboutServices10: "Mit dem Netzwerk verdienen",
+  aboutServices11: "Mit Worten verdienen",
+  aboutServices12: "Gute Beiträge sind etwas wert.",
+  aboutServices13:
+    "Wenn anderen Ihre Beiträge und Kommentare gefallen, gibt Ihnen das Netzwerk Münzen. Die gehören Ihnen: zum Ausgeben, Behalten oder Umtauschen.",
+  aboutServices14: "Videos hochladen",
+  aboutServices15: markup`Die Videos liegen auf Servern, die viele Menschen betreiben. <b>Sie können auch live gehen</b> und importieren, was Sie schon anderswo haben.`,
+  aboutServices18: "In den Code schauen",
+  aboutServices19: markup`Alle können nachlesen, wie ${name} gebaut ist. <b>Nichts ist geheim,</b> und alle können helfen, es besser zu machen.`,
+  aboutNewBlock: "Womit Sie verdienen können",
+  aboutNewBlock1: "Beliebte Beiträge und Kommentare",
+  aboutNewBlock2: "Das Netzwerk gibt neue Münzen an alle, deren Beiträge und Kommentare gut bewertet werden.",
+  aboutNewBlock3: "Ein Bonus für Videoautoren",
+  aboutNewBlock4: "Autoren, deren Videos oft angesehen werden, bekommen obendrauf einen Bonus.",
+  aboutNewBlock5: "Werbung ohne Zwischenhändler",
+  aboutNewBlock6: `Wer werben möchte, findet Sie auf ${name} und bezahlt Sie direkt. Niemand verdient daran mit.`,
+  aboutShorts: `Kurze Videos von Menschen auf ${name}`,
+  aboutOpen: `Entdecken Sie ${name}`,
+  aboutOpen1: "Sehen Sie sich um. Zum Lesen brauchen Sie kein Konto.",
+  aboutOpen2: "Offizielle Website",
+  aboutOpen3: "Schreiben Sie uns",
+  aboutOpen4: "Haben Sie eine Frage oder eine Idee? Wir lesen jede Nachricht.",
+  aboutOpen5: "Quellcode",
+  aboutOpen5_1: "Unsere E-Mail-Adresse:",
+
+  // The menu of the about pages
+  contentCreators: "Für Kreative",
+});

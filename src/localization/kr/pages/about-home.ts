@@ -1,0 +1,63 @@
+/** The home page for visitors, and the menu of the about pages. */
+import { markup } from "../../../base/safe-html";
+import type { Catalogue } from "../../texts";
+import { withParticle } from "../particles";
+
+export const texts = (name: string): Catalogue => ({
+  // The home story
+  MainBoard: "생각한 대로 말하세요",
+  MainBoard1: `${withParticle(name, "topic")} 누구의 것도 아니어서 모두의 것인 소셜 네트워크입니다.`,
+  MainBoard2: "어떤 회사의 것도 아닙니다",
+  MainBoard3: "채팅은 암호화되고, 게시물은 모두에게 공개됩니다.",
+  MainBoard4: "게시물은 블록체인에 저장되어 아무도 몰래 바꿀 수 없습니다",
+  MainBoard5: "나만 가진 키로",
+  MainBoard55: "로그인합니다.",
+  MainBoard6: "다운로드:",
+  MainBoard7: "Android",
+  MainBoard8: "다운로드:",
+  works: "작동 방식",
+  works1: `세계 곳곳의 많은 컴퓨터가 ${name}의 사본을 보관합니다. 하나가 사라져도 나머지는 계속 돌아갑니다.`,
+  works2: "글을 쓸 때마다 내 키로 서명합니다. 그래서 정말 내가 쓴 글인지 누구나 확인할 수 있습니다.",
+  works3: "사람들이 좋아하는 글이 위로 올라갑니다. 무엇을 보여 줄지 정하는 비밀 알고리즘은 없습니다.",
+  works4: "무엇이 다른가요",
+  works5: "전화번호도, 이메일 주소도, 실명도 필요 없습니다",
+  works6: "나를 따라다니는 광고가 없습니다",
+  works7: "규칙은 누구에게나 똑같습니다",
+  aboutServices: "이곳에서 할 수 있는 일",
+  aboutServices1: "쓰고 읽기",
+  aboutServices2: "짧은 생각도 긴 글도 좋습니다. 이미지와 링크, 투표도 넣을 수 있습니다.",
+  aboutServices3: "누구의 게시물을 볼지는 직접 고릅니다.",
+  aboutServices4: "비공개로 대화하기",
+  aboutServices5: "채팅 메시지는 내 기기에서 암호화됩니다.",
+  aboutServices6: "나와 받는 사람만 읽을 수 있습니다.",
+  aboutServices7: "안전하게 이용하기",
+  aboutServices8: "사용자 명단을 한곳에 모아 두지 않으니 도둑맞을 명단도 없습니다.",
+  aboutServices9: "키는 절대 기기 밖으로 나가지 않습니다.",
+  aboutServices10: "네트워크와 함께 수익 얻기",
+  aboutServices11: "글을 써서 수익 얻기",
+  aboutServices12: "좋은 게시물에는 그만한 값어치가 있습니다.",
+  aboutServices13:
+    "사람들이 내 게시물과 댓글을 좋아하면 네트워크가 코인을 줍니다. 받은 코인은 내 것이니 쓰거나, 그대로 두거나, 환전할 수 있습니다.",
+  aboutServices14: "동영상 올리기",
+  aboutServices15: markup`동영상은 여러 사람이 운영하는 서버에 저장됩니다. <b>라이브 방송도 할 수 있고,</b> 다른 곳에 올린 동영상도 가져올 수 있습니다.`,
+  aboutServices18: "오픈 소스",
+  aboutServices19: markup`${withParticle(name, "subject")} 어떻게 만들어졌는지 누구나 볼 수 있습니다. <b>숨긴 것은 하나도 없으며,</b> 누구나 더 좋게 만드는 일을 도울 수 있습니다.`,
+  aboutNewBlock: "수익을 얻는 방법",
+  aboutNewBlock1: "인기 있는 게시물과 댓글",
+  aboutNewBlock2: "게시물과 댓글로 좋은 평가를 받은 사람에게 네트워크가 새 코인을 줍니다.",
+  aboutNewBlock3: "동영상 작성자 보너스",
+  aboutNewBlock4: "동영상 조회수가 많은 작성자는 여기에 보너스까지 받습니다.",
+  aboutNewBlock5: "중개인 없는 광고",
+  aboutNewBlock6: `광고주가 ${name}에서 나를 찾아 직접 광고비를 줍니다. 중간에서 떼어 가는 사람은 없습니다.`,
+  aboutShorts: `${name} 사용자들의 짧은 동영상`,
+  aboutOpen: `${name} 둘러보기`,
+  aboutOpen1: "편하게 구경하세요. 계정이 없어도 읽을 수 있습니다.",
+  aboutOpen2: "공식 웹사이트",
+  aboutOpen3: "문의하기",
+  aboutOpen4: "궁금한 점이나 아이디어가 있으신가요? 보내 주신 메시지는 모두 읽습니다.",
+  aboutOpen5: "소스 코드",
+  aboutOpen5_1: "이메일:",
+
+  // The menu of the about pages
+  contentCreators: "크리에이터를 위한 안내",
+});
