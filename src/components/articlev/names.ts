@@ -1,6 +1,6 @@
 /**
- * What screen readers say in the editor of articles: its package names neither the places for words nor its buttons and
- * menus.
+ * What screen readers and translating browsers are told in the editor of articles: its package names neither the places
+ * for words nor its buttons and menus, and guards no words.
  */
 import type { Scope } from "../../base/scope";
 import type { Translate } from "../../localization/texts";
@@ -19,6 +19,9 @@ export function nameParts(holder: HTMLElement, e: Translate, scope: Scope): void
       field.role = "textbox";
       field.ariaMultiLine = "true";
       field.ariaLabel = field.dataset["placeholder"] || kind;
+      // Browsers that translate the page would change what somebody writes
+      field.translate = false;
+      field.classList.add("notranslate");
     }
     for (const item of holder.querySelectorAll<HTMLElement>(".ce-popover--inline [data-item-name]")) {
       const button = item.matches("button") ? item : item.querySelector("button");
