@@ -22,3 +22,19 @@ test("words and addresses from strangers stay words", async () => {
   expect(await page.title()).toBe("Templates");
   await expectAccessible(page);
 });
+
+test("words change also where a browser has translated them", async () => {
+  const page = await openPage("html");
+  const button = page.locator("#left");
+  for (const words of ["3 left", "2 left", "no left"]) {
+    expect(await button.textContent()).toBe(words);
+    await button.evaluate((el) => {
+      for (const text of [...el.childNodes].filter((node) => node instanceof Text)) {
+        const translated = document.createElement("font");
+        translated.textContent = text.data;
+        text.replaceWith(translated);
+      }
+    });
+    await button.click();
+  }
+});

@@ -64,13 +64,17 @@ export class RelativeTimes {
     this.#stop();
     // Phones are spared this work
     if (isMobile()) return;
+    // Words that a browser has translated are never the same, and would be written and translated again each time
+    const told = new WeakMap<Element, string>();
     this.#stop = scope.interval(() => {
       const elements = document.getElementsByClassName("realtime");
       if (elements.length > MANY) return;
       for (const element of elements) {
         const time = element.getAttribute("time") ?? "";
         const text = element.getAttribute("utc") === "true" ? chainTime(time) : this.reltime(time);
-        if (text && text !== element.textContent.trim()) rifticker.add(() => write(element, text));
+        if (!text || text === element.textContent.trim() || told.get(element) === time + text) continue;
+        told.set(element, time + text);
+        rifticker.add(() => write(element, text));
       }
     }, REFRESH);
   }
@@ -119,9 +123,14 @@ function inWords(distance: Distance, since: number): string {
   return distance.format(-Math.trunc(since / unit), name);
 }
 
-/** Into the same node: the template that drew the words still holds on to it. */
+/**
+ * Into the same node: the template that drew the words still holds on to it. Where a browser has translated them,
+ * `ui/translated.ts` takes the new ones.
+ */
 function write(element: Element, text: string): void {
-  const words = [...element.childNodes].find((node) => node instanceof Text && node.data.trim() !== "");
-  if (words) words.nodeValue = text;
+  const words = [...element.childNodes].find(
+    (node) => node.nodeName === "FONT" || (node instanceof Text && node.data.trim() !== ""),
+  );
+  if (words) (words as Text).data = text;
   else element.append(text);
 }

@@ -16,6 +16,7 @@ import { drawnIcons } from "./drawn-icons";
 import firstSheet from "./first-icons.svg?url";
 import { firstIcons, type IconName } from "./icon-names";
 import sheet from "./icons.svg?url";
+import { fenced } from "./translated";
 
 export { noChange, nothing, render };
 
@@ -26,7 +27,7 @@ export type Content = string | number | SafeHtml | Template | Node | typeof noth
 
 type Tag = (literals: TemplateStringsArray, ...values: readonly unknown[]) => Template;
 
-export const html: Tag = (literals, ...values) => litHtml(literals, ...checked(literals, values));
+export const html: Tag = (literals, ...values) => litHtml(fenced(literals), ...checked(literals, values));
 
 /** For pieces of a drawing that stand inside an `<svg>` of another template. */
 export const svg: Tag = (literals, ...values) => litSvg(literals, ...checked(literals, values));

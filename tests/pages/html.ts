@@ -1,6 +1,6 @@
-/** Words and addresses from strangers in a template, for `html.test.ts`. */
+/** Words and addresses from strangers in a template, and words that change, for `html.test.ts`. */
 import { markup } from "../../src/base/safe-html";
-import { element, html, icon, joined } from "../../src/ui/html";
+import { element, html, icon, joined, render } from "../../src/ui/html";
 
 const hostile = `<img src=x onerror="document.title='broken'">`;
 const script = "java\nscript:document.title='broken'";
@@ -22,3 +22,11 @@ document.querySelector("#here")?.append(
     </div>`,
   ),
 );
+
+const left = document.createElement("button");
+left.id = "left";
+document.querySelector("#here")?.append(left);
+const steps = ["3", "2", html`<b>no</b>`];
+const draw = () => render(html`${steps.shift()} left`, left);
+left.addEventListener("click", draw);
+draw();
