@@ -117,6 +117,19 @@ test.each(["key", "code", "file"])("the %s opens the same account", async (kind)
   expect(await stored(page, "useraddress")).toBe(address);
 });
 
+test("browsers keep the words of each account under a name of its own", async () => {
+  const page = await openSignIn();
+  const names = new Set<string>();
+  for (const words of [phrase, "wear craft general traffic", phrase]) {
+    await page.getByLabel("Your Private Login Key").fill(words);
+    names.add(await page.locator("form [autocomplete=username]").inputValue());
+  }
+  expect(names.size).toBe(2);
+  // Else the name of nothing would stand beside what somebody then chooses from the browser's list
+  await page.getByLabel("Your Private Login Key").fill("");
+  expect(await page.locator("form [autocomplete=username]").inputValue()).toBe("");
+});
+
 test("on the test network the same phrase opens an address of that network", async () => {
   const page = await openPage("about:blank");
   await page.route("**/config.js", async (route) => {

@@ -103,7 +103,6 @@ function index({ e, field, submit }: TemplateData<Data, "addaccount">): Template
   return html`
     <!-- Whatever happens to the script, a form of this kind never puts the secret into the address -->
     <form class="stack" method="dialog" @submit=${submit}>
-      <input type="text" autocomplete="username" value="user" hidden />
       <!-- Enter needs one; the one that people see stands below, in the window -->
       <button hidden></button>
       ${field.draw(e("entermnimo"), e("staysOnDevice"))}

@@ -29,7 +29,6 @@ export function index(data: TemplateData<Data, "authorization">): Template {
         ${data.isLocked ? html`<p class="notice notice-bad">${icon("lock-simple")}<span>${e("secretLocked")}</span></p>` : nothing}
         <!-- Whatever happens to the script, a form of this kind never puts the secret into the address -->
         <form class="stack" method="dialog" @submit=${on.submit}>
-          <input type="text" autocomplete="username" value="user" hidden />
           ${field.draw(e("e13024"), e("signinHint"))}
           <label class="choice">
             <span>${e("e13027")}</span

@@ -2,6 +2,7 @@
  * The field for the words or the key that open an account: typed or pasted, or taken from a picture or a file that is chosen or dropped.
  * Signing in and adding an account have one. What is typed never becomes an attribute or a part of an address.
  */
+import { MD5 } from "../../base/fingerprints";
 import type { Scope } from "../../base/scope";
 import type { Translate } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
@@ -76,6 +77,7 @@ export class SecretField {
     const { e } = this.#host;
     const problem = this.#problem;
     return html`
+      <input type="text" autocomplete="username" hidden />
       <div class="field">
         <label class="field-label" for="secret">${label}</label>
         <span class="input secret" asks-secret>
@@ -88,7 +90,7 @@ export class SecretField {
             aria-describedby="${problem ? "secret-error" : "secret-hint"}"
             aria-invalid="${problem ? "true" : nothing}"
             required
-            @input=${() => this.tell(undefined)}
+            @input=${this.#typed}
           />
           <button
             class="icon-button"
@@ -118,6 +120,26 @@ export class SecretField {
     `;
   }
 
+  readonly #typed = () => {
+    this.#name();
+    this.tell(undefined);
+  };
+
+  /**
+   * Browsers offer to keep the secret, one for each name: under a common one the next account's would take its place. They read the name before
+   * anybody knows the account, so it comes from the letters. What they fill in has a name already. In a field that they have filled they go by
+   * that one, so a new field takes its place.
+   */
+  #name(): void {
+    const before = this.#input?.form?.querySelector<HTMLInputElement>("[autocomplete=username]");
+    if (!before || this.#input?.matches(":autofill")) return;
+    // They add the name to what somebody chooses from their list. A new field would make them fill in the last secret again
+    if (!this.value) return void (before.value = "");
+    const name = before.cloneNode() as HTMLInputElement;
+    name.value = `user ${MD5(this.value).slice(0, 6)}`;
+    before.replaceWith(name);
+  }
+
   readonly #read = () => {
     this.#isReadable = !this.#isReadable;
     this.#host.show();
@@ -138,6 +160,7 @@ export class SecretField {
     const { e, found, widgets } = this.#host;
     if (!secret) return void widgets.sitemessage(e("filedamaged"));
     input.value = secret;
+    this.#name();
     await found();
   }
 }
