@@ -112,6 +112,24 @@ test("a site is signed in to only with a press", async () => {
   await network.close();
 });
 
+test("where a browser opens no tabs, the seller's page takes the place of the paid bill", async () => {
+  const network = await openNetwork("product");
+  const page = await signedIn(network, { touch: true });
+  await page.addInitScript(() => (window.open = () => null));
+  const payment: PaymentFields = {
+    address: personCalled("Marta Lindqvist", network).address,
+    value: 3,
+    c_url: `http://localhost:${network.hosts.shop.port}/?app=${network.address.slice("http://".length, -1)}`,
+    c_url_type: "redirect",
+  };
+  await page.goto(`${network.address}index?ext=${new PaymentLink({}, { payment }).makeURLHash()}`);
+  const dialog = page.getByRole("dialog");
+  await dialog.getByRole("button", { name: /^Pay( \d|$)/ }).click();
+  await dialog.getByRole("button", { name: /go to the seller's page/ }).click();
+  await page.waitForURL(/&tx=\w{64}/);
+  await network.close();
+});
+
 test("the maker of links takes a list of items, and its link asks for those that are left", async () => {
   const network = await openNetwork("product");
   const page = await signedIn(network);

@@ -11,6 +11,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { isLocked } from "../../net/locked-output";
 import type { TransactionRecord } from "../../net/wire/records";
 import { copycleartext } from "../../page/clipboard";
+import { openTab } from "../../page/tabs";
 import { rifticker } from "../../page/ticker";
 import { messageOf } from "../../records/transaction-words";
 import type { ExternalRequest } from "../../platform/money/outside-requests";
@@ -155,7 +156,7 @@ class OutsideRequest {
     const { userActivation } = navigator as Partial<Navigator>;
     if (browser) browser.open(address, "_system");
     else if (userActivation?.isActive === false) return false;
-    else window.open(address, "_blank", "noopener");
+    else openTab(address);
     return true;
   }
 

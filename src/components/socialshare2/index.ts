@@ -7,6 +7,7 @@ import { nModule } from "../../frame/module";
 import type { EssenseData } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
+import { openTab } from "../../page/tabs";
 import { convertimages, imagetojpegifneed, srcToData } from "../../ui/picture-conversion";
 import { SaveImages } from "../../ui/save-images";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -21,7 +22,7 @@ import "../../ui/kit/choices.css";
 /** Milliseconds, so that people see what they have pressed. */
 const BEFORE_CLOSING = 200;
 const SETTING = "notincludedRef";
-const POPUP = "popup,width=640,height=480,noopener";
+const POPUP = "popup,width=640,height=480";
 
 export default nModule("socialshare2", { create: (screen) => new Sharing(screen), index });
 
@@ -200,7 +201,7 @@ class Sharing {
   #open(address: string): void {
     const { browser } = this.#screen.app.shell.plugins;
     if (browser) browser.open(address, "_system");
-    else if (address.startsWith("https:")) window.open(address, "_blank", POPUP);
+    else if (address.startsWith("https:")) openTab(address, POPUP);
     // Belongs to another program, which needs no page of its own
     else location.assign(address);
   }
