@@ -1,4 +1,6 @@
 /** The built product as a newcomer gets it: how it starts, in which language, and what it says when the network is away. */
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
@@ -150,6 +152,29 @@ test.each([
     takeProblems(page);
   },
 );
+
+test("whoever got only half of a script, in such a browser, is offered the page anew, too", async () => {
+  const half = createServer((_, answer) => {
+    answer.writeHead(200, { "content-type": "text/javascript", "content-length": 1000 }).write("export default");
+    setTimeout(() => answer.destroy(), 50);
+  }).listen(0);
+  const url = `http://localhost:${(half.address() as AddressInfo).port}`;
+  const page = await openPage(network.address);
+  await page.getByRole("article").first().waitFor();
+  await page.waitForLoadState("networkidle");
+  await page.route(/authorization-\w+\.js/, (route) =>
+    route.request().method() === "HEAD" ? route.continue() : route.continue({ url }),
+  );
+  await page.getByRole("button", { name: "Sign in" }).click();
+  const toast = page.locator(".toast", { hasText: "Please reload the page" });
+  // Its button would import the script once more, which helps nobody here
+  await (await toast.elementHandle())?.waitForElementState("hidden");
+  const loaded = page.waitForEvent("load");
+  await toast.getByRole("button", { name: "Try again" }).click();
+  await loaded;
+  half.close();
+  takeProblems(page);
+});
 
 test("where a script doesn't come even to a page that was loaded anew, the page doesn't reload for ever", async () => {
   const page = await openPage("about:blank");

@@ -3,6 +3,7 @@
  * however often the page imports it: until the page is reloaded, everything that needs the script fails. So people are
  * offered a reload as soon as it can be loaded.
  */
+import { Scope } from "../base/scope";
 import { openDeviceStorage } from "../page/device-storage";
 import type { CorvellaApplication } from "./application";
 
@@ -21,6 +22,11 @@ const RELOADED = "reloadedforcode";
 
 /** `buffered`: also heeds what was lost before. */
 export function heedLostCode(app: CorvellaApplication, buffered = true): void {
+  const heeding = new Scope();
+  const lose = (file: string) => {
+    heeding.close();
+    void offerReload(app, file);
+  };
   const observer = new PerformanceObserver((loaded) => {
     const files = loaded.getEntries() as PerformanceResourceTiming[];
     const lost = files.find(
@@ -31,11 +37,15 @@ export function heedLostCode(app: CorvellaApplication, buffered = true): void {
         !IN_WORKERS.test(name) &&
         (status === 0 || status >= 500),
     );
-    if (!lost) return;
-    observer.disconnect();
-    void offerReload(app, lost.name);
+    if (lost) lose(lost.name);
   });
   observer.observe({ type: "resource", buffered });
+  heeding.own(() => observer.disconnect());
+  // One that broke off on its way counts as answered there. Only the import that needs it fails, and names what it began with
+  heeding.listen(window, "vite:preloadError", ({ payload }) => {
+    const [file] = /https?:\S+\.js/.exec(payload.message) ?? [];
+    if (file) lose(file);
+  });
 }
 
 async function offerReload(app: CorvellaApplication, lost: string, pause = PAUSE.first): Promise<void> {
@@ -43,11 +53,13 @@ async function offerReload(app: CorvellaApplication, lost: string, pause = PAUSE
   const later = () =>
     void scope.timeout(() => void offerReload(app, lost, Math.min(pause * PAUSE.growth, PAUSE.longest)), pause);
   // A kept answer would say nothing about the connection
-  const isThere = await fetch(lost, { method: "HEAD", cache: "no-store" }).then(
-    ({ ok }) => ok,
-    () => false,
+  const status = await fetch(lost, { method: "HEAD", cache: "no-store" }).then(
+    (answer) => answer.status,
+    () => 0,
   );
-  if (!isThere) return later();
+  // The site has a newer release, and people hear of that elsewhere
+  if (status === 404) return heedLostCode(app, false);
+  if (status !== 200) return later();
   const isLoaded = await import(/* @vite-ignore */ lost).then(
     () => true,
     () => false,
@@ -60,7 +72,8 @@ async function offerReload(app: CorvellaApplication, lost: string, pause = PAUSE
       const { e } = localization;
       // Later failures have the same cause
       nav.hush("notloaded");
-      widgets.sitemessage(e("errorreload"), { delay: "inf", action: { text: e("tryagain"), do: reload } });
+      const action = { text: e("tryagain"), do: reload };
+      widgets.sitemessage(e("errorreload"), { delay: "inf", class: "reload-offer", action });
     },
     () => {
       // The code that shows the offer has failed to load as well. Where that goes on, a page that reloads by itself would
