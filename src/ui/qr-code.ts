@@ -1,4 +1,4 @@
-/** Words as a QR code, black on white in every theme. */
+/** Words as a QR code, black on white in every theme. It is a picture: extensions that darken pages leave those alone. */
 import { guard } from "lit-html/directives/guard.js";
 import encode from "qr";
 import { html, type Template } from "./html";
@@ -16,15 +16,8 @@ function codeOf(words: string, label: string): Template {
   const rows = encode(words, "raw");
   const size = rows.length + 2 * EDGE;
   const path = rows.flatMap((row, y) => row.flatMap((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : []))).join("");
-  return html`
-    <svg
-      class="qr"
-      viewBox="${-EDGE} ${-EDGE} ${size} ${size}"
-      role="img"
-      aria-label="${label}"
-      shape-rendering="crispEdges"
-    >
-      <path d="${path}" />
-    </svg>
-  `;
+  const drawing =
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${-EDGE} ${-EDGE} ${size} ${size}" shape-rendering="crispEdges">` +
+    `<path fill="#fff" d="M${-EDGE} ${-EDGE}h${size}v${size}h${-size}z"/><path fill="#161820" d="${path}"/></svg>`;
+  return html`<img class="qr" src="data:image/svg+xml,${encodeURIComponent(drawing)}" alt="${label}" />`;
 }
