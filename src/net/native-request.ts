@@ -3,7 +3,7 @@ import { CodedError } from "../base/coded-error";
 import type { NativeHttp, ShellPlugins } from "../page/shell";
 import { TIMED_OUT } from "./failures";
 import type { Answer, Outgoing } from "./proxy-request";
-import { roadTo, throughTor } from "./road";
+import { roadTo, throughTor, torMode } from "./road";
 
 /** The client's own words for a request that was aborted and for one that took too long. */
 const ENDED = new Set([-8, -4]);
@@ -19,8 +19,15 @@ export async function sendByRoad(
   if (road === "none") throw new CodedError("proxy");
   // Whoever asks may have given up while the device slept
   request.signal.throwIfAborted();
-  const url = road === "tor" ? throughTor(request.url) : request.url;
-  return sendNative(http, { ...request, url }, milliseconds);
+  if (road === "direct") return sendNative(http, request, milliseconds);
+  try {
+    return await sendNative(http, { ...request, url: throughTor(request.url) }, milliseconds);
+  } catch (error) {
+    // Tor may have ended without a word. Who doesn't need it for everything isn't kept out by that
+    const mayGoDirectly = request.onlyAsks && !(error instanceof CodedError) && torMode(tor) === "auto";
+    if (!mayGoDirectly) throw error;
+    return sendNative(http, request, milliseconds);
+  }
 }
 
 export async function sendNative(http: NativeHttp, request: Outgoing, milliseconds: number): Promise<Answer> {

@@ -29,9 +29,11 @@ export interface RequestOptions {
   readonly auth?: boolean;
   readonly method?: string;
   readonly headers?: Readonly<Record<string, string>>;
+  /** It changes nothing, so it may come twice. */
+  readonly onlyAsks?: boolean;
 }
 
-export interface Outgoing {
+export interface Outgoing extends Pick<RequestOptions, "onlyAsks"> {
   readonly url: string;
   readonly method: string;
   readonly headers: Readonly<Record<string, string>>;
@@ -75,6 +77,7 @@ export class ProxyRequest {
     const send = isSend(method);
     const { data, node } = await this.#exchange(`${url}/${options?.ex ? "rpc-ex" : "rpc"}/${method}`, call, {
       timeout: send ? 4 * TIMEOUT : TIMEOUT,
+      onlyAsks: !send,
     });
     if (send && typeof data === "string" && data) txidnodestorage.set(data, node);
     return data || {};
@@ -88,10 +91,10 @@ export class ProxyRequest {
   async #exchange(
     url: string,
     record: object,
-    { timeout = TIMEOUT, auth = false, method = "POST", headers }: RequestOptions,
+    { timeout = TIMEOUT, auth = false, method = "POST", headers, onlyAsks }: RequestOptions,
   ): Promise<Reply> {
     const data = { ...record, ...(await this.#identify(auth)) };
-    const answer = await this.#send({ url, method, headers: { ...HEADERS, ...headers }, data }, timeout);
+    const answer = await this.#send({ url, method, headers: { ...HEADERS, ...headers }, data, onlyAsks }, timeout);
     if (answer.status === CODED_STATUS) throw new CodedError(CODED_STATUS);
     let reply: Reply | null;
     try {
@@ -134,7 +137,10 @@ export class ProxyRequest {
   }
 }
 
-async function sendFromPage(fetch: RequestHost["fetch"], { url, data, ...request }: Outgoing): Promise<Answer> {
+async function sendFromPage(
+  fetch: RequestHost["fetch"],
+  { url, data, onlyAsks: _, ...request }: Outgoing,
+): Promise<Answer> {
   const answer = await fetch(url, { ...request, body: JSON.stringify(data) });
   return { status: answer.status, read: () => answer.json() };
 }

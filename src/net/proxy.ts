@@ -427,7 +427,7 @@ export class Proxy16 {
   async #ping(): Promise<PathAnswer<"ping">> {
     const { id } = this;
     try {
-      const answer = await this.fetch("ping", {}, { timeout: PING_TIMEOUT });
+      const answer = await this.fetch("ping", {}, { timeout: PING_TIMEOUT, onlyAsks: true });
       // The proxy has moved meanwhile: this session is of the server before
       if (id !== this.id) return answer;
       this.#pingHolds = Date.now() + HEALTHY;

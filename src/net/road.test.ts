@@ -64,6 +64,23 @@ test("with all through Tor a phone's calls of proxies go nowhere else, whatever 
   expect(sent.at(-1)).toBe("https://a.example/ping");
 });
 
+test("a Tor that has ended without a word keeps out nobody who only asks, unless all has to go through it", async () => {
+  const settings = { torMode: "AUTO" };
+  const tor = { settings: () => settings, isUseWithTor: async () => ({ redirect: true }) };
+  const send = vi.fn(async (url: string) => {
+    if (url.startsWith(throughTor(""))) throw Object.assign(new Error("Refused"), { status: -1 });
+    return { status: 200, data: { data: "there" } };
+  });
+  const signer = { signedIn: () => false, signature: vi.fn() };
+  const request = new ProxyRequest({ fetch, signer, mobile: true, plugins: { http: { send }, tor } }, { session: "" });
+  const call = (method: string) => request.rpc("https://a.example", method);
+  expect(await call("getnodeinfo")).toBe("there");
+  await expect(call("sendrawtransaction")).rejects.toThrow("network");
+  settings.torMode = "ALWAYS";
+  await expect(call("getnodeinfo")).rejects.toThrow("network");
+  expect(send).toHaveBeenCalledTimes(4);
+});
+
 test("the desktop's Tor is for who uses the proxy on this computer, and set there, also while nodes are asked without it", async () => {
   const { page, process } = joinedChannels();
   process.answer("AltTransportActive", async (address) => address === "https://blocked.example/");
