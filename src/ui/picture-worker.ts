@@ -1,6 +1,6 @@
 /** Draws and encodes pictures beside the page, so that nothing on it stands still meanwhile. `picture-work.ts` gives it its orders. */
 import { dataURLtoFile, toDataURL } from "../base/base64";
-import { codeOf } from "../base/coded-error";
+import { CodedError, codeOf } from "../base/coded-error";
 import { cleanPicture } from "../base/picture-traces";
 import { filterPixels, type FilterName } from "./picture-filters";
 import { covering, fits, shrunk, sizeOf, type Size } from "./picture-sizes";
@@ -48,6 +48,8 @@ export type Made = { readonly made: unknown } | { readonly code: string | number
 const PREVIEW = { width: 256, height: 256 };
 const SMALLER = 0.85;
 const SAME_SIZE = 0.95;
+/** How much of a colour browsers change that hide only a little of what tells their people apart. */
+const MOST_CHANGE = 16;
 
 addEventListener("message", ({ data: { id, order } }: MessageEvent<{ readonly id: number; readonly order: Order }>) => {
   const answer = (made: Made, transfer: Transferable[] = []) => postMessage({ id, ...made }, { transfer });
@@ -76,6 +78,7 @@ async function clean(file: Blob): Promise<Blob> {
 
 async function take({ photo: given, box }: Photo): Promise<TakenPicture> {
   const photo = fileOf(given);
+  if (!canDraw()) return takeUndrawn(photo);
   // Browsers turn it upright as they read it
   let picture = await createImageBitmap(photo);
   try {
@@ -95,11 +98,26 @@ async function take({ photo: given, box }: Photo): Promise<TakenPicture> {
   }
 }
 
+/** In its own size and way up. */
+async function takeUndrawn(photo: Blob): Promise<TakenPicture> {
+  const file = await clean(photo);
+  const data = await toDataURL(file);
+  return { data, file, preview: data };
+}
+
 /** Its own bytes, where nothing has to be drawn anew: it fits and stands upright, or it moves. */
 async function asItIs(photo: Blob, picture: ImageBitmap, box: Size): Promise<Blob | undefined> {
   const found = cleanPicture(new Uint8Array(await photo.arrayBuffer()));
   const stays = found?.type === "image/gif" || (found?.orientation === 1 && fits(picture, box));
   return found && stays ? new Blob([found.bytes], { type: found.type }) : undefined;
+}
+
+/** Some browsers answer noise to whoever reads a canvas, so that no site can tell their people apart. */
+function canDraw(): boolean {
+  const context = new OffscreenCanvas(4, 4).getContext("2d", { willReadFrequently: true });
+  context?.fillRect(0, 0, 4, 4);
+  const colours = context?.getImageData(0, 0, 4, 4).data.filter((_, place) => place % 4 < 3);
+  return colours?.every((colour) => colour <= MOST_CHANGE) === true;
 }
 
 function fileOf(picture: Blob | string): Blob {
@@ -110,7 +128,8 @@ function drawInto(picture: ImageBitmap, { width, height }: Size, quality: number
   return draw({ picture, width, height, type: "image/jpeg", quality });
 }
 
-function draw({ type, quality, ...painting }: Drawing): Promise<Blob> {
+async function draw({ type, quality, ...painting }: Drawing): Promise<Blob> {
+  if (!canDraw()) throw new CodedError("picture");
   // JPEG knows no transparency and would make it black
   return paint(painting, type === "image/jpeg" ? "white" : undefined).convertToBlob({ type, quality });
 }
