@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from "vitest";
-import { deviceClass, isMobile, isTablet, os } from "./device";
+import { deviceClass, isInStandaloneMode, isMobile, isTablet, os } from "./device";
 import { connectionSpeed, isios, istelevision } from "./system";
 import { getbaseorientation } from "./phone/orientation";
 
@@ -26,6 +26,12 @@ test.each([
   ["television", ANDROID, 0, [960, 540], undefined],
 ] as const)("%s", (_, userAgent, maxTouchPoints, [width, height], expected) => {
   expect(deviceClass({ userAgent, maxTouchPoints }, { width, height })).toBe(expected);
+});
+
+test("a site that was started from its icon is told from one in a tab", () => {
+  expect(isInStandaloneMode()).toBe(false);
+  vi.stubGlobal("matchMedia", (query: string) => ({ matches: query === "(display-mode: standalone)" }));
+  expect(isInStandaloneMode()).toBe(true);
 });
 
 test("the device keeps its first answer", () => {

@@ -30,9 +30,10 @@ export function isTablet(): boolean {
   return (tablet ??= /(^|\s)(mobile|tablet)(\s|$)/.test(document.documentElement.className));
 }
 
-/** The site was started from its icon on an iPhone's or iPad's home screen. */
+/** The site was started from its icon. Older iPhones and iPads say so in a way of their own. */
 export function isInStandaloneMode(): boolean {
-  return (navigator as Navigator & { standalone?: boolean }).standalone === true;
+  const { standalone } = navigator as Navigator & { standalone?: boolean };
+  return standalone === true || matchMedia("(display-mode: standalone)").matches;
 }
 
 export type OperatingSystem = "windows" | "macos" | "ios" | "unix" | "linux" | "android";
