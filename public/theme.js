@@ -1,3 +1,6 @@
+// Phones' shells may replace it; see src/base/page-file.ts
+window.wFile = window.File;
+
 // Before anything is drawn. The reader's own colours come first, so that a dark page never flashes white.
 try {
   const theme = localStorage.getItem("usertheme");

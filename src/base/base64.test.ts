@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import * as base64 from "./base64";
 
 const { Base64Helper } = base64;
@@ -33,4 +33,14 @@ test("files go to data URLs and back", async () => {
   expect(await base64.toDataURL(file)).toBe(address);
   expect(await Base64Helper.fromFileToBase64(file)).toBe("\u0000\u0001\u00ff");
   await expect(Base64Helper.toFile("data:image/png;base64,?")).rejects.toMatchObject({ name: "InvalidCharacterError" });
+});
+
+test("files are the page's own, whatever a phone's shell puts in the place of their constructor", async () => {
+  vi.stubGlobal("wFile", File);
+  vi.stubGlobal("File", Object);
+  vi.resetModules();
+  const { dataURLtoFile: make } = await import("./base64");
+  const made = make("data:image/gif;base64,YWJj", "a.gif");
+  vi.unstubAllGlobals();
+  expect(made).toBeInstanceOf(File);
 });

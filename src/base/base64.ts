@@ -1,6 +1,7 @@
 /** Bytes as text and back: Base64, data URLs, hexadecimal digits. Pictures, keys and uploads travel in these forms. */
 import { bytesToHex } from "@noble/hashes/utils.js";
 import { CodedError } from "./coded-error";
+import { PageFile } from "./page-file";
 
 /** The file's content as "data:<type>;base64,<bytes>". */
 export function toDataURL(file: Blob): Promise<string> {
@@ -16,7 +17,7 @@ export { toDataURL as getBase64 };
 
 export function dataURLtoFile(dataurl: string, filename: string): File {
   const type = /^data:([^;,]*)/.exec(dataurl)?.[1] ?? "";
-  return new File([bytesOf(dataPart(dataurl))], filename, { type });
+  return new PageFile([bytesOf(dataPart(dataurl))], filename, { type });
 }
 
 /** What follows the first comma of a data URL. */
@@ -85,7 +86,7 @@ export const Base64Helper = {
   },
 
   async toFileFetch(base64: string): Promise<File> {
-    return new File([dataURLtoFile(base64, "")], "File name", { type: "image/png" });
+    return new PageFile([dataURLtoFile(base64, "")], "File name", { type: "image/png" });
   },
 };
 

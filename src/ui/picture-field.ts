@@ -15,6 +15,7 @@
  * URL. A field that begins with such a list goes on where the other stopped.
  */
 import { fkit } from "../base/file-kinds";
+import { PageFile } from "../base/page-file";
 import type { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
 import { rifticker } from "../page/ticker";
@@ -126,7 +127,9 @@ export class PictureField {
 
   /** Those just chosen. A draft keeps them until they are small, too. */
   get files(): readonly File[] {
-    return this.#pictures.flatMap(({ step }) => (step.is === "new" && step.file instanceof File ? [step.file] : []));
+    return this.#pictures.flatMap(({ step }) =>
+      step.is === "new" && step.file instanceof PageFile ? [step.file] : [],
+    );
   }
 
   /** Something is still being made small or uploaded. */

@@ -2,6 +2,7 @@
  * Pictures that somebody has chosen for an article, and that are still being made small: large ones take seconds.
  * Whoever opens the article before that is done, after a reload or in another tab, gets them, too.
  */
+import { PageFile } from "../../base/page-file";
 import { waitPromise } from "../../base/wait";
 import type { Services } from "../../frame/services";
 import { takePicture } from "../../ui/picture-conversion";
@@ -49,7 +50,7 @@ export class ChosenPictures {
   }
 
   async takeCover(file: File, put: Put): Promise<string | undefined> {
-    const cover = await this.take(new File([file], COVER, { type: file.type }), put).catch(() => undefined);
+    const cover = await this.take(new PageFile([file], COVER, { type: file.type }), put).catch(() => undefined);
     return this.#isOver ? undefined : cover;
   }
 

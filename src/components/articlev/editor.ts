@@ -1,4 +1,5 @@
 /** The editor of an article's parts, with all that can be put into one. */
+import { PageFile } from "../../base/page-file";
 import EditorJS, { type BlockAPI, type ToolboxConfig, type ToolConstructable } from "@editorjs/editorjs";
 import Header from "@editorjs/header";
 import ImageTool from "@editorjs/image";
@@ -70,5 +71,5 @@ export function openEditor(
 async function pictureFrom(address: string, { takePicture }: BlockHost): Promise<string> {
   if (/^https?:/i.test(address) && allowedPicture(address)) return address;
   const picture = await fetchFile(address);
-  return takePicture(new File([picture], "pasted", { type: picture.type }));
+  return takePicture(new PageFile([picture], "pasted", { type: picture.type }));
 }

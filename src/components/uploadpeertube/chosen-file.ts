@@ -1,5 +1,6 @@
 /** Whether a chosen file can be uploaded, and as what. */
 import { isVideoFormatMatroska } from "../../base/file-kinds";
+import { PageFile } from "../../base/page-file";
 import type { LabelKey } from "../../localization/texts";
 
 export interface Chosen {
@@ -20,5 +21,5 @@ export async function checked(file: File | undefined): Promise<Chosen | LabelKey
   // Some systems don't say what kind of file this is
   if (file.type !== "" || !(await isVideoFormatMatroska(file))) return "videoFormatError";
   const { name, lastModified } = file;
-  return { file: new File([file], name, { type: MATROSKA, lastModified }), isAudio: false };
+  return { file: new PageFile([file], name, { type: MATROSKA, lastModified }), isAudio: false };
 }
