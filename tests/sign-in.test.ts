@@ -52,9 +52,9 @@ test.each([{ touch: false }, { touch: true, theme: "black" }] as const)(
 
 test("with the phrase people stay signed in, also in a second window, until one of them signs out", async () => {
   const page = await openSignIn();
-  // As people write words on paper, and phones the first one
-  const typed = phrase.replace(/^\w/, (letter) => letter.toUpperCase()).replace(" ", "  ");
-  await signIn(page, `  ${typed.replace(/ (?=\w+$)/, "\t")} `);
+  // As people write words on paper, and phones the first one. Copied ones may have an invisible mark
+  const typed = phrase.replace(/^\w/, (letter) => letter.toUpperCase()).replace(" ", "\u200B  2. ");
+  await signIn(page, `  1. ${typed.replace(/ (?=\w+$)/, "\t")} `);
   expect(await stored(page, "useraddress")).toBe(address);
   await expect.poll(() => stored(page, "mnemonic")).toMatch(/^v2:/);
   const other = await page.context().newPage();

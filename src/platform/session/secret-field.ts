@@ -42,10 +42,16 @@ export class SecretField {
     });
   }
 
-  /** Between words on paper there is more room than one blank, and people type it. Nor do capital letters mean anything there, as they do in keys. */
+  /**
+   * Between words on paper there is more room than one blank, before them stand numbers, and people type all that; copied words bring marks
+   * that nobody sees. Nor do capital letters mean anything there, as they do in keys.
+   */
   get value(): string {
-    const typed = this.#input?.value.trim().split(/\s+/) ?? [];
-    return typed.length > 2 ? typed.join(" ").toLowerCase() : typed.join(" ");
+    const typed = this.#input?.value.split(/[\s,]+/) ?? [];
+    const parts = typed.map((part) => part.replace(/\p{Cf}/gu, "")).filter(Boolean);
+    if (parts.length < 3) return parts.join(" ");
+    const words = parts.map((part) => part.replace(/^[^\p{L}\p{M}]+|[^\p{L}\p{M}]+$/gu, ""));
+    return words.filter(Boolean).join(" ").toLowerCase();
   }
 
   /** What is wrong, until somebody types. */
@@ -86,6 +92,7 @@ export class SecretField {
             type="${this.#isReadable ? "text" : "password"}"
             autocomplete="current-password"
             autocapitalize="none"
+            autocorrect="off"
             spellcheck="false"
             aria-describedby="${problem ? "secret-error" : "secret-hint"}"
             aria-invalid="${problem ? "true" : nothing}"
