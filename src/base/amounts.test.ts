@@ -58,6 +58,7 @@ test("decimals that there aren't are rounded, and that is said", () => {
   expect(readDecimal("3.5", 0)).toEqual({ steps: 4n, rounded: true });
   // Where there are no decimals the comma is clear
   expect(readDecimal("1,500", 0)).toEqual({ steps: 1500n, rounded: false });
+  expect(readDecimal("1.000", 0)).toEqual({ steps: 1000n, rounded: false });
 });
 
 test("amounts come back as they were written, and whole coins stay exact", () => {

@@ -24,7 +24,8 @@ export function readDecimal(text: string, decimals: number): ReadDecimal | Unrea
   if (plain === "") return "empty";
   const isNegative = plain.startsWith("-");
   const body = isNegative ? plain.slice(1) : plain;
-  const isUnclear = /^[1-9]\d{0,2},\d{3}$/.test(body);
+  // Of whole numbers nobody writes three zeros as decimals
+  const isUnclear = (decimals > 0 ? /^[1-9]\d{0,2},\d{3}$/ : /^[1-9]\d{0,2}(?:,\d{3}|\.000)$/).test(body);
   if (isUnclear && decimals > 0) return "unclear";
 
   const last = Math.max(body.lastIndexOf("."), body.lastIndexOf(","));

@@ -30,9 +30,10 @@ export function readReceivers(text: string): ReceiverList {
   const receivers: ListedReceiver[] = [];
   const skipped: number[] = [];
   for (const [line, words] of text.split("\n").entries()) {
-    const [address = "", sum = ""] = words.split(" ");
-    // Other ways to write numbers mean different things to different people
-    const read = /^(?:\d+(?:\.\d*)?|\.\d+)$/.test(sum) ? readAmount(sum) : "number";
+    const [address = "", sum = "", ...more] = words.split(" ");
+    // Other ways to write numbers mean different things to different people. "1 000" would pay one coin
+    const read =
+      /^(?:\d+(?:\.\d*)?|\.\d+)$/.test(sum) && !/^\s*\d{3}(?!\d)/.test(more.join(" ")) ? readAmount(sum) : "number";
     if (typeof read !== "string" && read.amount > 0 && isAddress(address))
       receivers.push({ address, amount: read.amount, line });
     else if (words.trim() !== "") skipped.push(line);
