@@ -1,5 +1,9 @@
 import { expect, test } from "vitest";
-import { linksIn, withoutHashtag, withoutLinks } from "./found-in-text";
+import { hashtagsIn, linksIn, withoutHashtag, withoutLinks } from "./found-in-text";
+
+test("a tag ends with its word, also where no blank follows", () => {
+  expect(hashtagsIn("#rye, #salt\n#面包，很好吃。#盐")).toEqual(["rye", "salt", "面包", "盐"]);
+});
 
 test.each([
   ["#news and #newsletter, ##News", "news", "news and #newsletter, News"],

@@ -2,8 +2,8 @@
 import { addressesIn, type FoundAddress } from "../../base/addresses-in-text";
 import { clearTagString } from "../../base/tag-text";
 
-/** A word is finished when somebody types one of these. */
-export const SEPARATORS = /[,.!?;:()\s]/;
+/** A word is finished when somebody types one of these. Chinese and Japanese have signs of their own, and no blanks behind them. */
+const SEPARATORS = /([,.!?;:()\s，。！？；：（）、])/;
 const PICTURE = /jpe?g|gif|png|jfif/i;
 
 /** The words behind "#", in any script. */
@@ -17,7 +17,7 @@ export function hashtagsIn(text: string): readonly string[] {
 /** "#news" becomes "news"; "#newsletter" stays. Tags have another form than the words that they come from. */
 export function withoutHashtag(text: string, tag: string): string {
   return text
-    .split(/([,.!?;:()\s])/)
+    .split(SEPARATORS)
     .map((word) =>
       word.startsWith("#") && clearTagString(word.replaceAll("#", "")) === tag ? word.replace(/^#+/, "") : word,
     )

@@ -27,8 +27,8 @@ interface Chip {
   readonly isTopic: boolean;
 }
 
-/** A tag is finished when somebody types one of these. */
-const SEPARATORS = new Set(" ,.!?;:()");
+/** A tag is finished when somebody types one of these. Wide brackets aren't among them, since tags may have them. */
+const SEPARATORS = new Set(" ,.!?;:()\u3000，。！？；：、");
 
 export default nModule("taginput", {
   create: (screen) => new TagInput(screen),
