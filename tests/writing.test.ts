@@ -71,6 +71,23 @@ test("words that a keyboard still composes are left alone", async () => {
   }
 });
 
+test("Enter searches while a phone's keyboard composes the word, but not when it only chooses one", async () => {
+  const page = await openPage("writing", { touch: true });
+  const keyboard = await page.context().newCDPSession(page);
+  const enter = (code: number) =>
+    keyboard.send("Input.dispatchKeyEvent", { type: "rawKeyDown", key: "Enter", windowsVirtualKeyCode: code });
+  await page.getByRole("searchbox", { name: "Search apps" }).focus();
+  await keyboard.send("Input.imeSetComposition", { text: "chess", selectionStart: 5, selectionEnd: 5 });
+  await enter(229);
+  expect(await log(page)).toEqual([]);
+  await enter(13);
+  await keyboard.send("Input.insertText", { text: "chess" });
+  expect(await log(page)).toEqual(["search chess"]);
+  expect(await page.getByRole("searchbox", { name: "Search apps" }).locator("..").getAttribute("aria-busy")).toBe(
+    "false",
+  );
+});
+
 test("a person chosen while a phone's keyboard composes the name stands whole, and the next word behind it", async () => {
   const page = await openPage("writing", { touch: true });
   const keyboard = await page.context().newCDPSession(page);

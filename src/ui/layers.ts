@@ -3,7 +3,7 @@
  * `inert`; closing it gives the focus back to where it was. Escape reaches the topmost layer only.
  */
 import { Scope } from "../base/scope";
-import { inputs } from "../page/inputs";
+import { choosesWord, inputs } from "../page/inputs";
 import { uncover } from "./deliberate";
 import { focused } from "./focus";
 
@@ -146,7 +146,7 @@ function closeLayer(layer: Layer): void {
 
 function key(event: KeyboardEvent): void {
   const top = layers.at(-1);
-  if (!top || event.defaultPrevented || event.isComposing) return;
+  if (!top || event.defaultPrevented || choosesWord(event)) return;
   if (event.key === "Escape") {
     event.preventDefault();
     top.escape?.();

@@ -2,6 +2,7 @@
 import { latestOnly } from "../base/latest";
 import { makeid } from "../base/ids";
 import { waitPromise } from "../base/wait";
+import { choosesWord } from "../page/inputs";
 import { html, type Content, type Template } from "./html";
 import { draw } from "./insert";
 import { insertWords } from "./insert-words";
@@ -65,7 +66,7 @@ class Mentions {
   }
 
   press(event: KeyboardEvent): void {
-    if (this.#found.length === 0 || event.isComposing) return;
+    if (this.#found.length === 0 || event.isComposing || choosesWord(event)) return;
     const { key } = event;
     const step = key === "ArrowDown" ? 1 : key === "ArrowUp" ? -1 : 0;
     const isChoice = (key === "Enter" || key === "Tab") && !event.ctrlKey && !event.metaKey && !event.shiftKey;

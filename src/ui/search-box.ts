@@ -9,6 +9,7 @@
 import { latestOnly } from "../base/latest";
 import type { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
+import { choosesWord } from "../page/inputs";
 import { debounce } from "../page/pace";
 import { html, icon, nothing, type Content, type Template } from "./html";
 import { draw } from "./insert";
@@ -68,6 +69,8 @@ export class SearchBox {
   #news = "";
   /** Something was written since the last search, and its writer is still there. */
   #isDue = false;
+  /** The words as they were when somebody last wrote here. */
+  #noted = "";
 
   /** `closed` is told when the list has closed because the person has what they came for. */
   constructor(e: Translate, options: SearchOptions, scope: Scope, closed?: () => void) {
@@ -97,6 +100,7 @@ export class SearchBox {
   /** Writes words into the field without searching for them. */
   set words(words: string) {
     if (this.#field) this.#field.value = words;
+    this.#noted = words;
     this.#draw();
   }
 
@@ -219,6 +223,9 @@ export class SearchBox {
       event instanceof InputEvent && /^insert(Composition)?Text$/.test(event.inputType) && !event.isComposing;
     const written = isTyped || event instanceof CompositionEvent ? event.data : undefined;
     if (written && take?.(this.words, written.slice(-1))) return this.#empty();
+    // Phones finish a word after Enter, too: the list would open again over what was found
+    if (this.words === this.#noted) return;
+    this.#noted = this.words;
     this.#news = "";
     this.#draw();
     this.#isDue = true;
@@ -236,7 +243,7 @@ export class SearchBox {
   }
 
   #press(event: KeyboardEvent): void {
-    if (event.isComposing) return;
+    if (choosesWord(event)) return;
     const isField = event.target === this.#field;
     if (event.key === "Enter" && isField) {
       // Else Enter would send the form around the field

@@ -10,6 +10,7 @@ import type { Parameters } from "../../frame/href";
 import type { Opened } from "../../frame/load-record";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
+import { choosesWord } from "../../page/inputs";
 import { rifticker } from "../../page/ticker";
 import { isOnItsOwn, type ArticleDraft } from "../../platform/posts/article-draft";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
@@ -161,7 +162,7 @@ class ArticleEditor {
           writing.change({ caption: { value: (currentTarget as HTMLTextAreaElement).value } }),
         // A title has one line: what comes next is the article
         leaveCaption: (event) => {
-          if (event.key !== "Enter" || event.isComposing) return;
+          if (event.key !== "Enter" || choosesWord(event)) return;
           event.preventDefault();
           if (!event.repeat) writing.focus();
         },

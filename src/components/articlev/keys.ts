@@ -4,6 +4,7 @@
  */
 import type EditorJS from "@editorjs/editorjs";
 import type { Scope } from "../../base/scope";
+import { choosesWord } from "../../page/inputs";
 import type { WrittenBlocks } from "./written-blocks";
 
 const MENU = ".ce-popover--opened";
@@ -15,7 +16,10 @@ export function hearKeys(holder: HTMLElement, editor: EditorJS, blocks: WrittenB
     const { key, target, isComposing } = event;
     // While a picture or whole parts are marked, the focus is on the page's body
     const isHere = target === document.body || (target instanceof Node && holder.contains(target));
-    if (isComposing || !isHere || holder.closest("[inert]")) return;
+    if (!isHere || holder.closest("[inert]")) return;
+    // Otherwise each Chinese or Japanese word would begin a new part in Safari
+    if (key === "Enter" && choosesWord(event)) return event.stopImmediatePropagation();
+    if (isComposing) return;
     const marked = blocks.parts.flatMap((part, place) => (part.matches(MARKED) ? place : []));
     // Otherwise the window around the editor would close as well
     if (key === "Escape" && (marked.length > 0 || holder.querySelector(MENU))) return event.preventDefault();
@@ -44,8 +48,8 @@ export function hearKeys(holder: HTMLElement, editor: EditorJS, blocks: WrittenB
  * time for that. Otherwise Enter would put a line break into the paragraph, which is lost when that is read.
  */
 function splitUnheard(event: KeyboardEvent, { blocks, caret }: EditorJS, parts: readonly HTMLElement[]): void {
-  const { key, target, defaultPrevented, isComposing, shiftKey } = event;
-  if (key !== "Enter" || defaultPrevented || isComposing || shiftKey) return;
+  const { key, target, defaultPrevented, shiftKey } = event;
+  if (key !== "Enter" || defaultPrevented || shiftKey) return;
   const selection = getSelection();
   if (!(target instanceof HTMLElement) || !target.matches(".ce-paragraph") || !selection) return;
   event.preventDefault();

@@ -1,5 +1,6 @@
 /** A line with suggestions below it: who gets a payment. What is chosen shows its words and stands for its value; anything else may be written. */
 import { live } from "lit-html/directives/live.js";
+import { choosesWord } from "../../page/inputs";
 import { html, icon, nothing, type Content, type Template } from "../html";
 import { describedBy, framed, type About, type Box, type Entry, type Field } from "./field";
 import "../kit/money.css";
@@ -25,7 +26,8 @@ export function suggested(about: SuggestionsOptions): Field<string> {
       const known = find(value);
       return known ? chosen(known) : { words: value };
     },
-    read: (entry) => ({ value: entry.chosen ?? entry.words.trim() }),
+    // Copied addresses may bring marks that nobody sees
+    read: (entry) => ({ value: entry.chosen ?? entry.words.replace(/\p{Cf}/gu, "").trim() }),
     draw: (box) => framed(about, box, draw(about, box)),
   };
 }
@@ -45,6 +47,7 @@ function draw(about: SuggestionsOptions, box: Box): Template {
 
   const press = (event: KeyboardEvent): void => {
     const { key } = event;
+    if (choosesWord(event)) return;
     // Several keys may have been pressed since the list was drawn
     const list = listOf(about, box.entry);
     if (key === "ArrowDown" || key === "ArrowUp") {

@@ -1,6 +1,7 @@
 /** A field for any number of values out of a tree, with groups that open and, if wanted, a search. */
 import { repeat } from "lit-html/directives/repeat.js";
 import { live } from "lit-html/directives/live.js";
+import { choosesWord } from "../../page/inputs";
 import { html, icon, nothing, type Template } from "../html";
 import { framedGroup, type About, type Box, type Field } from "./field";
 import type { TreeNode, ValueTree } from "./value-tree";
@@ -93,7 +94,7 @@ function drawSearch({ tree: values }: TreeOptions, box: Box, value: readonly str
     box.put({});
   };
   const press = (event: KeyboardEvent) => {
-    if (event.key !== "Enter" || event.isComposing) return;
+    if (event.key !== "Enter" || choosesWord(event)) return;
     // Else Enter would also send the form
     event.preventDefault();
     const control = event.currentTarget as HTMLInputElement;
