@@ -124,6 +124,14 @@ test("the wallet lists what has moved coins, turns a transfer round, and takes n
     .poll(async () => [await source.inputValue(), await receiver.inputValue()])
     .toEqual(["wallet", "Account Address"]);
 
+  await page.getByRole("button", { name: "Receive", exact: true }).click();
+  const task = page.locator(".wallet-task");
+  await task.getByText("or create a payment link").click();
+  const code = await task.locator(".qr").getAttribute("src");
+  // It follows each letter
+  await task.getByRole("textbox", { name: "Amount" }).pressSequentially("5");
+  await expect.poll(() => task.locator(".qr").getAttribute("src")).not.toBe(code);
+
   await page.goto(`${network.address}donations?action=send&amount=50&message=hello`);
   await page.getByRole("button", { name: "Support Corvella Now" }).click();
   await page.getByRole("button", { name: "Zeltcoin (ZELT)" }).click();

@@ -11,6 +11,8 @@ type Target = "wallet" | "tsrnwallet";
 
 const SETTINGS = { screen: "wallet", item: "deposit" };
 const DECIMALS = 6;
+/** Letters of a message. A QR code has no room for many more. */
+const LONGEST = 200;
 
 export class Receiving {
   readonly #screen: Screen<"wallet">;
@@ -19,6 +21,8 @@ export class Receiving {
   address = "";
   /** What the code holds: the address, or the whole request. */
   code = "";
+  /** What `code` is made of. */
+  #wish = "";
   readonly form: ReturnType<Receiving["fields"]>;
 
   constructor(screen: Screen<"wallet">, scope: Scope, draw: () => void) {
@@ -41,14 +45,15 @@ export class Receiving {
           choices: { wallet: e("twallet"), tsrnwallet: e("tacaddress") },
         }),
         amount: amount({ label: e("wdamount"), decimals: DECIMALS }),
-        message: line({ label: e("wdmessage"), placeholder: e("wdmessageplaceholder"), most: 200 }),
+        message: line({ label: e("wdmessage"), placeholder: e("wdmessageplaceholder"), most: LONGEST }),
       }),
       {
-        draw: this.#draw,
-        changed: (key) => {
-          if (key === "deposit") void this.start();
-          else void this.#makeCode();
+        draw: () => {
+          this.#draw();
+          // People show the code while they are still at a field
+          void this.#makeCode();
         },
+        changed: (key) => key === "deposit" && void this.start(),
       },
     );
   }
@@ -67,20 +72,26 @@ export class Receiving {
 
   async #request() {
     const { amount: sum, message } = this.form.values;
-    if (sum <= 0) return undefined;
+    if (sum <= 0 || message.length > LONGEST) return undefined;
     const payment = { address: this.address, value: coinsOf(sum), description: message.trim() };
     return this.#screen.sdk.payments.make({ payment });
   }
 
+  /** Each new code asks for another payment, so it stays as long as it means the same. */
   async #makeCode(): Promise<void> {
+    const { amount: sum, message } = this.form.values;
+    const wish = JSON.stringify([this.address, sum, message]);
+    if (wish === this.#wish) return;
+    this.#wish = wish;
     const request = await this.#request().catch(() => undefined);
+    if (wish !== this.#wish) return;
     this.code = request?.makeURL(true) ?? this.address;
     this.#draw();
   }
 
   get canLink(): boolean {
     const { amount: sum, message } = this.form.values;
-    return sum > 0 && message.trim() !== "";
+    return sum > 0 && message.trim() !== "" && message.length <= LONGEST;
   }
 
   readonly share = async (): Promise<void> => {
