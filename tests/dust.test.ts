@@ -108,6 +108,8 @@ test("a refused payment that arrives after all is told once as the earlier one, 
   await plan("", "Marta Lindqvist", "3");
   await button(page, "Send").click();
   await page.getByText("Success!").waitFor();
+  // Back at the form
+  await button(page, "Next").waitFor();
   expect(paid("Nora Vance", "Marta Lindqvist")).toBe(2);
   await network.close();
 });

@@ -158,8 +158,8 @@ class Visit {
     await payment?.pay("refuse");
     if (payment?.outcome?.status !== "sent" || this.#place.scope.closed) return;
     const { e, widgets } = this.#screen;
-    this.#clear();
     this.#leave();
+    this.#clear();
     widgets.sitemessage(e("splitDone"));
   }
 
