@@ -83,5 +83,8 @@ test("boosts that stand stay when the next page fails, and the list goes on", as
       return Number(await table.getAttribute("aria-rowcount"));
     })
     .toBeGreaterThan(60);
+  // On the smallest phones, too, each boost leads to its post
+  await page.setViewportSize({ width: 320, height: 700 });
+  await rows.first().getByRole("link", { name: "Show" }).click({ trial: true });
   takeProblems(page);
 });
