@@ -7,6 +7,7 @@ test.each([
   ["XRP", "rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh"],
   ["XLM", "GA7QYNF7SOWQ3GLR2BGMZEHXAVIRZA4KVWLTJJFC7MGXUA74P7UJVSGZ"],
   ["NEO", "AK2nJJpJr6o664CWJKi1QRXjqeic2zRp8y"],
+  ["NEO", "NLZ8LNgU1PcT4JjNhUWnA7vLKZ5yHLGuXe"],
   ["ETH", "0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed"],
 ])("%s is paid only at a whole address", (currency, address) => {
   expect(isDepositAddress(currency, address)).toBe(true);

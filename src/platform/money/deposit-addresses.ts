@@ -27,7 +27,8 @@ const CHECKS: Readonly<Record<string, Check>> = {
   TRX: (address) => isCoinAddress("usdt|trc20", address),
   BSV: (address) => isPlain(address, [0]),
   BCH: (address) => isPlain(address, [0, 5]) || isCash(address),
-  NEO: (address) => isPlain(address, [0x17]),
+  // Those of its present chain, and of the one before
+  NEO: (address) => isPlain(address, [0x35, 0x17]),
   XRP: (address) => hashed(base58xrp, address, 25)?.[0] === 0,
   ZEC: (address) => {
     const [first, second = 0] = hashed(base58, address, 26) ?? [];
