@@ -89,7 +89,7 @@ function choice({ app, e, on, isAudio, quota, unfinished }: View): Template {
     <label class="drop" @dragover=${(event: Event) => event.preventDefault()} @drop=${on.drop}>
       ${icon("cloud-arrow-up")}
       <strong>${e(isAudio ? "selectAudioFile" : "selectVideoFile")}</strong>
-      <span class="note">${e("videoSizeAtt")}</span>
+      ${isAudio ? nothing : html`<span class="note">${e("videoSizeAtt")}</span>`}
       <input
         class="visually-hidden upload-video-file"
         type="file"
