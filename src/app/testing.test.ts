@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { Refusal } from "../../localnet/contract";
 import { ask } from "../../localnet/proxy/ask";
 import { unitsOf } from "../base/amounts";
 import { makeid } from "../base/ids";
@@ -37,6 +38,18 @@ test("a message that is too long for the chain is refused at once, with the node
   expect(outcome).toMatchObject({ status: "refused", code: -26 });
   await app.localization.more("interface");
   expect(app.platform.errorHandlerSimple("error" in outcome ? outcome.error : outcome)).toContain("scriptpubkey");
+});
+
+test("too small an amount is refused, and waits for nothing", async () => {
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
+  await app.Actions.getCurrentAccount()?.updateUnspents(0);
+  const send = vi.spyOn(network.world.chain, "send").mockImplementation(() => {
+    throw new Refusal(-26, "dust (code 64)");
+  });
+  onTestFinished(() => send.mockRestore());
+  const receivers = [{ address: person("Wren Okafor").address, amount: unitsOf(1) }];
+  const payload = Transaction.to(receivers, [app.user.address.value]);
+  expect(await app.sdk.orders.pay({ id: makeid(), payload })).toMatchObject({ status: "refused", code: -26 });
 });
 
 test("what a node refuses reaches the person in words", async () => {

@@ -100,7 +100,8 @@ test.each<[unknown, string]>([
   ["actions_noinputs", "enough coins"],
   ["actions_needsAccount", "sign in with the key"],
   ["actions_unheard", "onnection"],
-  [new CodedError(-26, { cause: { message: "dust (code 64)" } }), "dust (code 64)"],
+  [new CodedError(-26, { cause: { message: "dust (code 64)" } }), "an amount too small"],
+  [new CodedError(-26, { cause: { message: "non-final" } }), "non-final"],
   [new CodedError(-26, { cause: new CodedError(-26) }), "Error code: -26"],
   [-26, "Error code: -26"],
 ])("the failure %s is told as %j", (error, note) => {

@@ -62,8 +62,10 @@ const REBUILD: readonly unknown[] = [-26, -25, 16, 261];
 const SPENT: readonly unknown[] = [-26, -25];
 /** With these no node has judged the transaction. */
 const UNJUDGED: readonly unknown[] = [...NODE_TROUBLE, "network", "proxy"];
-/** What nodes say of a message that is too long: no earlier attempt can be the cause of that. */
+/** How nodes begin when a message is too long: no earlier attempt can be the cause of that. */
 const UNFIT = "scriptpubkey";
+/** How they begin when an amount is too small for them: that says nothing of the coins. */
+const TOO_SMALL = "dust";
 /** Reasons to wait, not to give up. */
 const PATIENT: readonly unknown[] = [
   "actions_inputs_not_updated",
@@ -303,12 +305,13 @@ export class Action {
     // No node has judged this second transaction, so either of the two may count: that is like having no answer (2000)
     const failure = refused && UNJUDGED.includes(refusal.failure) ? 2000 : refusal.failure;
 
-    const isAboutItself = nodeWords(reason) === UNFIT;
-    const isAboutCoins = SPENT.includes(failure) && !isAboutItself;
+    const words = nodeWords(reason) ?? "";
+    const isAboutItself = words.startsWith(UNFIT);
+    const isAboutCoins = SPENT.includes(failure) && !isAboutItself && !words.startsWith(TOO_SMALL);
     const isClear = failure !== 2000 && !isAboutCoins;
     // Browsers, proxies and nodes repeat a request that got no answer. Then the first one may have arrived, and only
     // its repetition was refused
-    const found = (await attempts.find(txid)) ?? (isClear && refused && (await attempts.findAnywhere(refused)));
+    const found = (await attempts.find(txid)) ?? (isClear && refused && (await attempts.findAnywhere(refused, txid)));
     if (found) return this.#markSent(found);
     if (failure === 2000) throw new CodedError(2000);
     // People repeat a payment that is reported as refused. While its coin counts as spent, one node's "no" isn't enough

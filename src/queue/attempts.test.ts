@@ -71,6 +71,11 @@ async function live(minutes: number): Promise<void> {
 
 const paid = () => world.chain.touching([shop]).length;
 
+const slowly =
+  (fate: Fate): Fate =>
+  (take, at) =>
+    at.wait(2 * SECOND).then(() => fate(take, at));
+
 test("what was written without a connection goes out as soon as it is back", async () => {
   world.fates.push(() => Promise.reject(new CodedError(2000)));
   queued();
@@ -250,6 +255,8 @@ test.each<[string, number, Fate[]]>([
   ["takes it and says no", 5, [takenBut(16)]],
   ["takes it and asks for patience", 5, [takenBut(261)]],
   ["takes it and says no, as the next one does", 40, [takenBut(16), refused(16)]],
+  // Within one second both attempts would be the same transaction
+  ["takes its second attempt and says no", 40, [slowly(refused(16)), takenBut(16)]],
 ])("an order is paid once when a node %s, while the others haven't heard of it", async (_, lag, fates) => {
   const told = new Set<string>();
   // Which node answers, and which coins are drawn, decides whether a second payment could be made

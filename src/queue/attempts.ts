@@ -159,11 +159,11 @@ export class Attempts {
     return undefined;
   }
 
-  /** Whether any proxy knows this one. Fails while they can't tell. */
-  async findAnywhere(txid: string): Promise<string | undefined> {
+  /** Which of these any proxy knows. Fails while they can't tell. */
+  async findAnywhere(...txids: readonly string[]): Promise<string | undefined> {
     const { parent } = this.#action.account;
     try {
-      return await findAnywhere(parent.host.network, [txid]);
+      return await findAnywhere(parent.host.network, txids);
     } finally {
       parent.follow();
     }

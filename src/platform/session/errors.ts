@@ -106,7 +106,10 @@ export class ErrorTable {
       case "tosmallamount":
         return () => "Too small amount";
       case "-26":
-        return (_, error) => nodeWords(error) ?? "Error code: -26";
+        return (_, error) => {
+          const words = nodeWords(error) ?? "Error code: -26";
+          return words.startsWith("dust") ? e("dust (code 64)") : words;
+        };
       case "3":
         return () => e("scoreLimitLight");
       case "2":
