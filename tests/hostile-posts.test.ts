@@ -98,6 +98,14 @@ test.each<[string, () => Promise<void>]>([
     },
   ],
   [
+    "a text of nothing but emoji",
+    async () => {
+      share({ m: "👍".repeat(LONG) });
+      const page = await open(`post?s=${POST}`);
+      await expect.poll(() => page.locator(".post-text .emoji").count()).toBe(1000);
+    },
+  ],
+  [
     "a profile's site of dots",
     async () => {
       write("userInfo", { n: STRANGER, l: "en", s: `a:${".".repeat(LONG)}` });

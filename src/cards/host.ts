@@ -30,7 +30,7 @@ export interface CardHost {
   /** What a linked page says of itself: null when it says nothing, nothing while nobody has asked. */
   preview(link: string): LinkWords | null | undefined;
   /** A stranger's text, with its links once those have been looked for. */
-  words(text: string): Content;
+  words(text: string, isTitle?: boolean): Content;
 }
 
 export interface OwnScreen {

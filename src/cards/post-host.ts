@@ -133,7 +133,8 @@ export class PostHost implements CardHost {
   readonly whole = (txid: string): boolean => this.#whole.has(txid);
   readonly covered = ({ txid, address }: pShare): boolean =>
     !this.#uncovered.has(txid) && this.app.platform.api.bond(address).blocked;
-  readonly words = (text: string): Content => late?.postWords(text, this.app.nav.ownLinks) ?? text;
+  readonly words = (text: string, isTitle?: boolean): Content =>
+    late?.postWords(text, this.app.nav.ownLinks, isTitle) ?? text;
   readonly translation = (post: pShare): Content => late?.translation(post.txid, this) ?? nothing;
   readonly collecting = ({ txid }: pShare): Content =>
     this.app.sdk.collections.current ? (late?.collecting(txid, this) ?? nothing) : nothing;

@@ -1,14 +1,22 @@
-/** Strangers' words with what can be opened in them: addresses, tags and names. It comes after the first posts have been drawn. */
+/**
+ * Strangers' words with what can be opened in them: addresses, tags and names, and with emoji that look the same for everybody. It comes
+ * after the first posts have been drawn.
+ */
 import { changeWords, type Pieces } from "../base/markup-words";
 import type { OwnLinks } from "../base/own-links";
 import { markup, type SafeHtml } from "../base/safe-html";
+import { emoji } from "../ui/emoji";
 import { findAndReplaceLink } from "../ui/linked-text";
 
 const MARKED = /(^|[\s([{«“"'])([#@])([\p{L}\p{N}_]{2,50})(?![\p{L}\p{N}_])/gu;
 
-export function postWords(text: string, links: OwnLinks): SafeHtml {
+/** Emoji of titles stay letters, as a title also names the tab. */
+export function postWords(text: string, links: OwnLinks, isTitle = false): SafeHtml {
   const linked = findAndReplaceLink(markup`${text}`, links, true);
-  return /[#@]/.test(text) ? changeWords(linked, (words, inLink) => (inLink ? undefined : marked(words))) : linked;
+  const words = /[#@]/.test(text)
+    ? changeWords(linked, (piece, inLink) => (inLink ? undefined : marked(piece)))
+    : linked;
+  return isTitle ? words : emoji(words);
 }
 
 function marked(words: string): Pieces | undefined {
