@@ -92,6 +92,19 @@ test("an article shows allowed pictures among its words, a hundred at most, and 
   expect(asked.filter((address) => address.includes(GONE))).toEqual([]);
 });
 
+test("a row has all of its pictures, each in its frame", async () => {
+  const page = await openPage("about:blank");
+  const url = `${network.hosts.pictures.address}boats.svg`;
+  await openChanged(page, article({ type: "carousel", data: Array.from({ length: 6 }, () => ({ url })) }));
+  const frames = page.locator(".article_carousel .picture");
+  await frames.first().waitFor();
+  const places = (all: Element[]) =>
+    all.map((frame) => [frame, ...frame.children].map((one) => one.getBoundingClientRect().top));
+  const [first = []] = await frames.evaluateAll(places);
+  expect(first[1]).toBe(first[0]);
+  expect(await frames.evaluateAll(places)).toEqual(Array.from({ length: 6 }, () => first));
+});
+
 test("the picture of a link's card opens the viewer, and its words the link", async () => {
   const page = await openPage("about:blank");
   await openChanged(page, { u: "https://slowrepair.example/true-a-wheel" });
@@ -105,4 +118,19 @@ test("the picture of a link's card opens the viewer, and its words the link", as
   await expectAccessible(page);
   await card.getByText("True a wheel").click();
   await page.getByText("This link leads to a site that isn't ours").waitFor();
+});
+
+test("a post with a video shows its pictures, too, but not the one that stands on the video", async () => {
+  const [boats, bread] = ["boats", "bread"].map((name) => `${network.hosts.pictures.address}${name}.svg`);
+  for (const { u, pictures } of [
+    { u: "https://www.youtube.com/watch?v=aqz-KE-bpKQ", pictures: [boats, bread] },
+    { u: "https://www.bitchute.com/video/UGlrF9o9b-Q/", pictures: [bread] },
+  ]) {
+    const page = await openPage("about:blank");
+    await openChanged(page, { u, i: [boats, bread] });
+    const shown = page.locator(".post-whole .pictures img");
+    await expect
+      .poll(() => shown.evaluateAll((all) => all.map((picture) => picture.getAttribute("src"))))
+      .toEqual(pictures);
+  }
 });

@@ -4,5 +4,11 @@ import { allowedPicture } from "./allowed-picture";
 
 export function articleCover([cover = ""]: readonly string[]): Content {
   const address = allowedPicture(cover);
-  return address ? html`<img class="article-cover" src="${address}" alt="" />` : nothing;
+  return address ? html`<img class="article-cover" src="${address}" alt="" @load=${stand} />` : nothing;
+}
+
+/** The frame is wide. Of an upright picture it would show a band. */
+function stand({ target }: Event): void {
+  if (!(target instanceof HTMLImageElement)) return;
+  target.classList.toggle("upright", target.naturalHeight > target.naturalWidth);
 }

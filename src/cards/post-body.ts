@@ -1,7 +1,6 @@
 /** What a post says: words, link or video, pictures, what it reposts, and its tags. The same in feeds, on its own screen and inside another post. */
 import { languageTag } from "../base/languages";
 import { shortened } from "../base/text";
-import { parseUrl } from "../base/video-link";
 import { wordsOf } from "../payloads/article-text";
 import { chosenArrangement, type PostPart } from "../payloads/arrangement";
 import { text, texts } from "../payloads/reading";
@@ -64,14 +63,13 @@ export function postBody(
 ): Content {
   if (post.itisarticle() && form !== "own") return articleCard(post, host);
   const { caption, message } = wordsIn(post, host);
-  const hasVideo = Boolean(post.url && parseUrl(post.url).type);
   const parts: Readonly<Record<PostPart, Content>> = {
     cm: html`
       ${caption ? title(caption, post, host, form) : nothing}${shownWords(message, post, host, form)}${host.translation(post)}
     `,
     p: pollBlock(post.poll),
     u: post.url && !filmAbove ? postLink(post, host, form) : nothing,
-    i: hasVideo || post.images.length === 0 ? nothing : postPictures(post, host),
+    i: post.images.length === 0 ? nothing : postPictures(post, host),
     r: post.repost ? inset(post.repost, host, { depth: depth + 1, below }) : nothing,
   };
   const [first, second, third, fourth, fifth] = (chosenArrangement(post.settings.a) ?? USUAL).map(
@@ -81,12 +79,12 @@ export function postBody(
 }
 
 export function title(caption: string, post: pShare, host: CardHost, form: PostForm): Template {
-  const { own } = host;
+  const { own, words } = host;
   const lang = languageIn(post, host);
   if (form === "own")
     return own?.isPage
-      ? html`<h1 class="post-title" dir="auto" lang="${lang}">${caption}</h1>`
-      : html`<h2 class="post-title" dir="auto" lang="${lang}">${caption}</h2>`;
+      ? html`<h1 class="post-title" dir="auto" lang="${lang}">${words(caption, true)}</h1>`
+      : html`<h2 class="post-title" dir="auto" lang="${lang}">${words(caption, true)}</h2>`;
   const link = html`<a class="reach" href="${postHref(post)}">${caption}</a>`;
   return form === "inset"
     ? html`<strong class="post-title" dir="auto" lang="${lang}">${link}</strong>`

@@ -56,9 +56,21 @@ export function videoLink(post: pShare, host: CardHost, form: PostForm): Templat
     : html`<a class="video" href="${postHref(post)}">${shown}</a>`;
 }
 
-function shownOf({ url, images }: pShare, { app }: CardHost) {
-  const known = app.zsdk.share.videos.get(url);
-  const poster = pictureAddress(videoPicture(url, known) || images[0] || "");
+/** The post's pictures, but for one that stands on its video already. */
+export function picturesBeside(post: pShare, host: CardHost): readonly string[] {
+  if (!parseUrl(post.url).type) return post.images;
+  const onVideo = posterOf(post, host);
+  return post.images.filter((image) => pictureAddress(image) !== onVideo);
+}
+
+/** The picture that stands on the post's video. */
+function posterOf({ url, images }: pShare, { app }: CardHost): string {
+  return pictureAddress(videoPicture(url, app.zsdk.share.videos.get(url)) || images[0] || "");
+}
+
+function shownOf(post: pShare, host: CardHost) {
+  const known = host.app.zsdk.share.videos.get(post.url);
+  const poster = posterOf(post, host);
   return {
     poster: poster ? html`<img src="${poster}" alt="" loading="lazy" decoding="async" />` : nothing,
     time: known && !known.isLive ? html`<span class="video-time">${lengthOf(known.duration)}</span>` : nothing,

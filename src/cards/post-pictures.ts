@@ -4,6 +4,7 @@ import { pictureAddress } from "../ui/pictures";
 import type { pShare } from "../payloads/shown-post";
 import type { CardHost } from "./host";
 import { postHref } from "./post-body";
+import { picturesBeside } from "./post-link";
 import "../ui/kit/carousel.css";
 
 /** Width by height of pictures that have been seen; the frame of a single one takes its shape. */
@@ -13,8 +14,9 @@ const SHOWN = 5;
 /** Addresses of pictures, and the shapes of their frames. */
 export type Shapes = readonly (readonly [address: string, ratio: number])[];
 
-export function postPictures(post: pShare, { e, app, controls }: CardHost): Template {
-  const images = post.images
+export function postPictures(post: pShare, host: CardHost): Template {
+  const { e, app, controls } = host;
+  const images = picturesBeside(post, host)
     .map((image) => ({ image, address: pictureAddress(image) }))
     .filter(({ address }) => address);
   const [first] = images;
