@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 import { Share } from "../../payloads/share";
 import type { AppFeed } from "../../platform/feeds/feed.service";
@@ -24,4 +24,12 @@ test("a post that is on its way reaches an app without what the queue knows of i
   const { shares } = (await call(app, "get.feed", { author, count: 3, depth: 10_000 })).answer as AppFeed;
   expect(shares[0]).toMatchObject({ message: "Fresh from the oven", address: author });
   expect(shares[0]).not.toHaveProperty("inputs");
+});
+
+test("an app that asks for an author's posts again hears of new ones", async () => {
+  const { app, person } = await testApplication();
+  const query = { author: person("Priya Raman").address, count: 3, depth: 10_000 };
+  const rpc = vi.spyOn(app.api, "rpc");
+  for (const _ of [1, 2]) await call(app, "get.feed", query);
+  expect(rpc.mock.calls.filter(([method]) => method === "getprofilefeed")).toHaveLength(2);
 });

@@ -70,6 +70,15 @@ test.each<[string, FeedOptions, FeedMode, string, readonly unknown[]]>([
   expect(found).toEqual(expected);
 });
 
+test("whoever looks for a tag finds it, also in a topic that they keep out of feeds", async () => {
+  const { app, feed, requests } = await open();
+  // Film/Animation and Travel/Architecture
+  for (const id of ["c15", "c17"]) await app.sdk.categories.exclude(id);
+  await feed({ searchTags: ["Travel"] }).next();
+  const [, asked = []] = requests()[0] ?? [];
+  expect([asked[4], asked[8]]).toEqual([["travel"], ["film", "animation"]]);
+});
+
 test("pages follow each other without gap or repeat, until the feed says that it has ended", async () => {
   const { app, feed, person } = await open();
   const author = person("Marta Lindqvist").address;
@@ -180,6 +189,17 @@ test("whoever pays an author finds their posts among those of followed people, a
     app.sdk.paidsubscription.checkvisibilityCache(person("Piero Galletti").address),
   ]).toEqual([true, { error: 1 }]);
   expect([await finds("Piero Galletti"), await finds("Hazel Whitcombe")]).toEqual([true, false]);
+});
+
+test("whoever comes back finds what followed people have written since", async () => {
+  const { feed, requests } = await open("Nora Vance");
+  const first = await feed({}, "sub").next();
+  vi.setSystemTime(Date.now() + 60_000);
+  const again = feed({}, "sub");
+  await again.next();
+  expect(requests()).toHaveLength(2);
+  // The reader was below the top, and gets a bar for those
+  expect(await again.newer((id) => id === idsOf(first?.entries)[2])).toBe(2);
 });
 
 test("saved posts come in small pages, the latest first, though one of them goes meanwhile", async () => {

@@ -3,6 +3,7 @@
  * own, so that feeds beside each other keep their own places.
  */
 import { randInt, shuffled } from "../../base/random";
+import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import type { pShare } from "../../payloads/shown-post";
 import { PAGE, type FeedPageQuery } from "../../platform/feeds/query";
@@ -69,6 +70,8 @@ const SAVED_PAGE = 5;
 const CASES = 1000;
 /** After so many posts of followed people the posts for everybody follow. */
 const ENOUGH = 10;
+/** Milliseconds that a node has for newer posts before stored ones are shown. */
+const PATIENCE = 1000;
 
 export class Paging {
   readonly #host: PagingHost;
@@ -158,7 +161,8 @@ export class Paging {
   async newer(known: (id: string) => boolean): Promise<number> {
     const { shares } = this.#host.sdk.node;
     const loader = this.#loader;
-    if (this.position || (loader !== "hierarchical" && loader !== "historical")) return 0;
+    if (this.position || (loader !== "hierarchical" && loader !== "historical" && loader !== "getsubscribesfeed"))
+      return 0;
     const query = { ...this.#query(loader, this.#state), height: 0, txid: undefined };
     const posts = await this.#shown((await shares[loader](query, true)).posts);
     const first = posts.findIndex(({ txid }) => known(txid));
@@ -238,7 +242,7 @@ export class Paging {
       ...(txids && { txids }),
       height,
       tagsfilter: searchTags ?? (hasTopics ? categories.gettags() : []),
-      tagsexcluded: hasTopics ? categories.gettagsexcluded() : [],
+      tagsexcluded: hasTopics ? categories.gettagsexcluded(undefined, searchTags) : [],
       lang,
       type: typeOf(this.#options),
       count: loader === "jury" ? CASES : txids?.length || count || PAGE,
@@ -250,15 +254,19 @@ export class Paging {
   }
 
   /**
-   * The first page may be one that an earlier visit got. Feeds look for newer posts later, but an author's doesn't: so there it
-   * only stands in when the network doesn't answer.
+   * The first page may be one that an earlier visit got. Most feeds look for newer posts later. Those of an author and of
+   * followed people come anew at once; there it only stands in when the network doesn't answer, or is slow.
    */
   async #load(loader: LoaderKey | "jury", query: FeedPageQuery): Promise<FeedPage<pShare | JuryItem>> {
     const { shares } = this.#host.sdk.node;
     const asked = Math.floor(Date.now() / 1000);
     const page = await shares[loader](query);
-    const isOld = loader === "getprofilefeed" && !query.txid && page.date !== undefined && page.date < asked;
-    return isOld ? shares.getprofilefeed(query, true).catch(() => page) : page;
+    const isOld = !query.txid && page.date !== undefined && page.date < asked;
+    if (isOld && loader === "getprofilefeed") return shares.getprofilefeed(query, true).catch(() => page);
+    if (!isOld || loader !== "getsubscribesfeed") return page;
+    // The home feed begins with these, and nobody waits long for that
+    const late = waitPromise(PATIENCE).then(() => page);
+    return Promise.race([shares.getsubscribesfeed(query, true), late]).catch(() => page);
   }
 
   async #beginPost({ delivered }: PagingState): Promise<readonly pShare[]> {

@@ -80,8 +80,13 @@ export class Categories {
     ];
   }
 
-  gettagsexcluded(language?: string): readonly string[] {
-    return this.#tagsOf(this.choices(language).excluded, language);
+  /** Topics that have one of the `wanted` tags don't count: somebody is looking for them just now. */
+  gettagsexcluded(language?: string, wanted: readonly string[] = []): readonly string[] {
+    const { excluded } = this.choices(language);
+    const isWanted = new Set(wanted.map((tag) => tag.toLowerCase()));
+    return this.#known(language).flatMap(({ id, tags }) =>
+      Object.hasOwn(excluded, id) && !tags.some((tag) => isWanted.has(tag)) ? tags : [],
+    );
   }
 
   /**

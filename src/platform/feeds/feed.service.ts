@@ -33,9 +33,8 @@ export default class FeedService {
     const { localization, sdk } = this.#app;
     const { shares } = sdk.node;
     const query = { count, depth, lang: localization.key, ...(author && { author }) };
-    const page = await (author ? shares.getprofilefeed(query) : shares.hierarchical(query, true)).catch(
-      () => undefined,
-    );
+    const load = author ? shares.getprofilefeed : shares.hierarchical;
+    const page = await load(query, true).catch(() => undefined);
     const posts = await shares.readable(page?.posts ?? []);
     await sdk.videos.infoshares(posts).catch(() => {});
     return { shares: posts, videocache: Object.fromEntries(sdk.videos.storage) };

@@ -60,7 +60,8 @@ export class Shares {
     this.strip("gethistoricalstrip", query, { update });
   getprofilefeed = (query: FeedPageQuery, update = false): Promise<FeedPage> =>
     this.strip("getprofilefeed", query, { update });
-  getsubscribesfeed = (query: FeedPageQuery): Promise<FeedPage> => this.strip("getsubscribesfeed", query);
+  getsubscribesfeed = (query: FeedPageQuery, update = false): Promise<FeedPage> =>
+    this.strip("getsubscribesfeed", query, { update });
   gettopfeed = (query: FeedPageQuery): Promise<FeedPage> =>
     this.strip("gettopfeed", query, { rpc: { cache: true, fastvideo: true } });
 
