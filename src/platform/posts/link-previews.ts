@@ -30,6 +30,8 @@ export type KnownPreviews = Map<string, LinkPreview>;
 
 /** As many as there are posts at hand. Cards that lack theirs ask again. */
 const AT_HAND = 100;
+/** Begins a parameter in an address. Read as markup, "&region=" would begin with the sign "®". */
+const LONE_AMPERSAND = /&(?!#?\w+;)/g;
 
 export class LinkPreviews {
   readonly #app: App;
@@ -88,7 +90,9 @@ export class LinkPreviews {
 function words(fields: object): Record<string, string> {
   const entries = Object.entries(fields).map(([name, value]) => [
     name,
-    typeof value === "string" || typeof value === "number" ? strangersWords(String(value)) : "",
+    typeof value === "string" || typeof value === "number"
+      ? strangersWords(String(value).replace(LONE_AMPERSAND, "&amp;"))
+      : "",
   ]);
   return Object.fromEntries(entries) as Record<string, string>;
 }
