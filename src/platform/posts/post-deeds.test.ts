@@ -23,6 +23,18 @@ test("a post that is shared from a screen of its own says what it is, and on who
   ]);
 });
 
+test.each([
+  ["its name, since links can't hold a long text", undefined, "Fog"],
+  ["all its words through a phone's own sheet", async () => {}, "Fog\n\nIt came at noon"],
+])("others get of an article %s", async (_, sheet, body) => {
+  const { app } = await testApplication({ shell: { plugins: { sharing: { sheet } } } });
+  const load = vi.spyOn(app.nav.api, "load").mockResolvedValue(undefined as never);
+  const blocks = [{ type: "paragraph", data: { text: "It came at noon" } }];
+  const article = pShare.from({ txid: "7", address: "PkR", c: "Fog", m: { blocks }, s: { v: "a", version: 2 } });
+  await new PostDeeds(app).share(article, { el: document.createElement("article") });
+  expect(load.mock.lastCall?.[0].essenseData).toMatchObject({ sharing: { text: { body } } });
+});
+
 test("of a post that isn't for everybody only its author and its link are passed on, and nothing is kept of it", async () => {
   const { app, person } = await testApplication({ as: "Nora Vance" });
   const load = vi.spyOn(app.nav.api, "load").mockResolvedValue(undefined as never);

@@ -128,7 +128,7 @@ export class PostDeeds {
   // ---------- Words and pictures ----------
 
   async share(post: pShare, { isVideo, hr, thread }: PostPlace): Promise<void> {
-    const { localization, nav, options, platform, sdk } = this.#app;
+    const { localization, nav, options, platform, shell } = this.#app;
     const isFilm = isVideo || post.itisvideo();
     // On a screen of its own the post is called a post or an article, and its link names the author's page it stands on
     const isOwnScreen = thread !== undefined;
@@ -147,7 +147,7 @@ export class PostDeeds {
         url: `${siteOf(options)}/${path}`,
         caption: e(isOwnScreen ? (post.itisarticle() ? "shareArticle" : "sharePost") : "e13133"),
         sharing: isForAll
-          ? post.social({ name, e, sharesNatively: sdk.usersettings !== undefined })
+          ? post.social({ name, e, sharesNatively: shell.plugins.sharing?.sheet !== undefined })
           : { title: e("postBy", name(post.address)) },
         embedding: { type: "post", id: post.txid },
       },
