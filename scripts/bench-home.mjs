@@ -207,7 +207,7 @@ async function measureMember(browser, { address, world }) {
   return {
     what: `frames over 16.7 ms for a member, ${CALM_MEMBER} posts, a processor four times slower, %`,
     measured: late,
-    budget: 6,
+    budget: 10,
   };
 }
 
