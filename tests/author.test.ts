@@ -3,8 +3,8 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { compact } from "../localnet/people/writing";
-import { holdRequests, openPage, type PageOptions } from "./browser";
-import { openNetwork, personCalled } from "./network";
+import { atRest, holdRequests, openPage, type PageOptions } from "./browser";
+import { openNetwork, personCalled, postsOf } from "./network";
 import { openAs } from "./signed-in";
 
 const SENDING = /sendrawtransactionwithmessage/;
@@ -110,6 +110,30 @@ test("each feed keeps its place, also on the way back", async () => {
   await page.goBack();
   await page.getByRole("heading", { level: 1, name: "Marta Lindqvist" }).waitFor();
   await expect.poll(() => place(page)).toBe(before);
+});
+
+test("a link to one of somebody's posts begins there, with the way to the newer ones above it", async () => {
+  const [newest, , , named] = postsOf("Marta Lindqvist", network);
+  const href = `${pageOf("Marta Lindqvist")}&s=${named?.txid}`;
+  const page = await open(href);
+  const first = () => posts(page).first().getAttribute("id");
+  expect(await first()).toBe(named?.txid);
+  await page.getByRole("button", { name: "Show new posts" }).click();
+  await expect.poll(first).toBe(newest?.txid);
+  expect(new URL(page.url()).searchParams.has("s")).toBe(false);
+
+  await page.goto(network.address + href);
+  for (const name of ["Video", "Posts"]) {
+    await page.locator(".tab", { hasText: name }).click();
+    await page.locator(".tab[aria-current]", { hasText: name }).waitFor();
+  }
+  await page.locator(`article[id="${newest?.txid}"]`).waitFor();
+
+  for (const name of ["Video", "Posts"]) {
+    await page.goBack();
+    await page.locator(".tab[aria-current]", { hasText: name }).waitFor();
+  }
+  await expect.poll(first).toBe(named?.txid);
 });
 
 test("a search among somebody's posts goes on to its end, and finds only theirs", async () => {
@@ -314,4 +338,16 @@ test("whoever loads an author's page again sees what they have written meanwhile
   world.chain.mine();
   await page.reload();
   await page.locator(".feed").getByText("The oven is warm").waitFor();
+});
+
+test("the number of new posts comes to the feeds' links beside an author, and beside the store of mini-apps", async () => {
+  for (const path of [pageOf("Marta Lindqvist"), "home"]) {
+    const page = await open(path);
+    const link = page.getByRole("navigation", { name: "Feeds" }).getByRole("link", { name: "All Posts" });
+    await link.waitFor();
+    // While the page comes, it is drawn for other reasons
+    await atRest(() => page.locator("main").innerHTML());
+    await page.evaluate(() => window.app.sdk.newmaterials.count("common", 3));
+    await expect.poll(() => link.textContent()).toContain("3");
+  }
 });

@@ -483,3 +483,22 @@ test("feeds that have new posts say how many", async () => {
   await expect.poll(() => feeds.getByRole("link", { name: "Long Reads" }).textContent()).toBe("Long Reads");
   expect(await feeds.getByRole("link", { name: "All Posts" }).textContent()).toMatch(/^All Posts\d+ new$/);
 });
+
+test("what was saved on an earlier visit can be read when the network goes, though nobody has looked at it before", async () => {
+  const before = await open();
+  const card = posts(before).first();
+  await card.getByRole("button", { name: "More", exact: true }).click();
+  await before.getByRole("menuitem", { name: "Save post" }).click();
+  await before.getByText("Post saved").waitFor();
+
+  const page = await open("", { storageState: await before.context().storageState() });
+  const loaded = () =>
+    page.evaluate(() => performance.getEntriesByType("resource").filter(({ name }) => /saved-posts/.test(name)).length);
+  await expect.poll(loaded).toBe(2);
+  await atRest(loaded);
+  await page.context().setOffline(true);
+  await page.getByRole("link", { name: "Saved", exact: true }).click();
+  await page.waitForURL(/r=saved/);
+  await page.getByText("You have reached the end").waitFor();
+  expect(await posts(page).count()).toBe(1);
+});

@@ -93,7 +93,7 @@ export function menuButton(post: pShare, { e, controls, place }: CardHost): Cont
 }
 
 /** One of many videos side by side. `below` stands at its end. */
-export function videoCard(post: pShare, host: CardHost, below: Content = nothing): Template {
+export function videoCard(post: pShare, host: CardHost, marks: PostMarks = {}, below: Content = nothing): Template {
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
   const { caption, message } = wordsIn(post, host);
   const wall = barrier(post, host);
@@ -113,7 +113,7 @@ export function videoCard(post: pShare, host: CardHost, below: Content = nothing
           </h2>
         `
       }
-      ${person(form, host, host.app.reltime(post.time))}${host.collecting(post)}${below}
+      ${person(form, host, host.app.reltime(post.time), label(post, marks, host))}${host.collecting(post)}${below}
     </article>
   `;
 }

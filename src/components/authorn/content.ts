@@ -45,7 +45,9 @@ export class Content {
 
   /** Settles when it stands, or when something else has been asked for. */
   async open(place: HTMLElement, view: View, address: Parameters, returns: boolean): Promise<void> {
-    const name = JSON.stringify([view.section, view.words, view.tags]);
+    // A feed that begins at a named post lacks the newer ones
+    const { s, i, v, p } = address;
+    const name = JSON.stringify([view.section, view.words, view.tags, s ?? i ?? v ?? p]);
     // This comes first: the feed that ends notes where the reader is
     this.#life.close();
     const life = (this.#life = this.#host.scope.child());
@@ -116,7 +118,7 @@ export class Content {
     const isWide = !app.mobileview || app.television;
     const isVideo = section === "video";
     const isContents = isPage && address["r"] === "b";
-    const items = isContents ? await life.wait(sdk.contents.get(author)) : [];
+    const items = isContents ? await life.wait(sdk.contents.get(author).then(sdk.contents.getsorteditems)) : [];
     await this.#embed("lenta", place, life, {
       author,
       ...(isPage ? { place: ["author", author, section, words, ...tags].join(" "), goback } : { second: true }),

@@ -291,6 +291,7 @@ export class OpenAuthor {
     scope.hear(platform.actionListeners, ({ type }) => {
       if (type === "userInfo" || type === "accDel" || type === "accSet") this.#draw();
     });
+    scope.hear(sdk.newmaterials.clbks.update, () => this.#draw());
     scope.hear(sdk.paidsubscription.updatepaiddata, (address) => {
       if (address === this.#author) this.#draw();
     });

@@ -229,8 +229,9 @@ export class OpenCollection {
   }
 
   #listen(): void {
-    const { errors, platform, zsdk } = this.#screen;
+    const { errors, platform, sdk, zsdk } = this.#screen;
     const scope = this.#scope;
+    scope.hear(sdk.newmaterials.clbks.update, () => this.#draw());
     scope.hear(platform.actionListeners, ({ type, alias }) => {
       if (type !== "collection" && type !== "contentDelete") return;
       this.#refresh();

@@ -173,8 +173,8 @@ function preview(collection: pCollection, { view, e, zsdk }: Shown): Template {
           ${view.leads ? html`<a class="collection-way" href="${collectionHref(collection)}">${caption}</a>` : caption}
         </strong>
         <span class="note">
-          <a class="collection-author" href="${authorHref(form)}">${nameOf(form)}</a> · ${collection.contentIds.length}
-          ${e("collectionMaterials")}
+          <a class="collection-author" href="${authorHref(form)}">${nameOf(form)}</a> ·
+          ${e("collectionCount", collection.contentIds.length)}
         </span>
         ${about ? html`<span class="note clamp" style="--lines: 2" dir="auto">${about}</span>` : nothing}
       </span>

@@ -83,6 +83,7 @@ class Console {
     };
     this.#tagPlace = () => el.querySelector("[data-part=tags]:empty");
     const { platform, sdk } = this.#screen;
+    scope.hear(sdk.newmaterials.clbks.update, () => this.#show());
     scope.hear(platform.actionListeners, ({ type }) => {
       if (type === "miniapp" && this.#stage.view === "manager" && !this.#isBusy) void this.#look();
     });

@@ -71,6 +71,7 @@ class Store {
     void this.#load();
     void this.#follow(scope).catch(() => {});
     scope.listen(window, "online", () => !this.#apps && this.#again());
+    scope.hear(this.#screen.sdk.newmaterials.clbks.update, () => this.#show());
   }
 
   /** Called when a link or the browser's history leads to another search of the store. */

@@ -165,7 +165,7 @@ export class FeedCards {
     // A strip has no room for the bar
     const canSave = this.#app.savesupported() && isRecorded(post) && !this.#options.horizontal;
     const saving = canSave ? html`<div class="feed-saving"></div>` : nothing;
-    if (this.#isFilms) return videoCard(post, this.posts, saving);
+    if (this.#isFilms) return videoCard(post, this.posts, { boosted: mark === "boosted" }, saving);
     const pinned = this.#options.getpin === true && this.#app.zsdk.accSet.get(post.address)?.pin === id;
     const canFollow = !this.#options.author;
     const marks = { boosted: mark === "boosted", recommended: mark === "recommended", pinned, canFollow };

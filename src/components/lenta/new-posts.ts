@@ -63,7 +63,10 @@ export class NewPosts {
     if (!button) return;
     this.#count = Math.max(this.#count, count);
     const { categories } = sdk;
-    const hasTopics = this.#counter !== "sub" && categories.gettags().length + categories.gettagsexcluded().length > 0;
+    const hasTopics =
+      this.#counter !== undefined &&
+      this.#counter !== "sub" &&
+      categories.gettags().length + categories.gettagsexcluded().length > 0;
     draw(button, newPosts(e, this.#count, hasTopics));
     this.#el.hidden = false;
   }

@@ -74,7 +74,7 @@ export class OpenFeed {
   #place: string | undefined;
   #sign: Sign;
   #end: FeedEnd | undefined;
-  readonly #address: Parameters;
+  #address: Parameters;
   /** The person has chosen other topics than those of the posts that stand. */
   #hasOtherTopics = false;
   /** The posts are old, and no node has told yet how many newer ones there are. */
@@ -124,18 +124,26 @@ export class OpenFeed {
     if (s) this.#cards.posts.showWhole(s);
   }
 
+  /** The post with which this author's feed begins, if the address names one: the newer ones are behind the bar. */
+  get #begin(): string | undefined {
+    const { author, loader } = this.#options;
+    const { s, i, v, p } = this.#address;
+    return author !== undefined && !loader && !this.#mode ? (s ?? i ?? v ?? p) : undefined;
+  }
+
   /** The name under which this feed is kept. Feeds with other posts have other names. */
   #nameOfPlace(): string | undefined {
     const { user, localization, sdk } = this.#screen;
     const { place } = this.#options;
     if (place === undefined) return undefined;
     const chosen = this.#followsTopics ? [sdk.lentaMethod.get(), JSON.stringify(sdk.categories.choices())] : [];
-    return [user.address.value, localization.key, place, ...chosen].join(" ");
+    return [user.address.value, localization.key, place, this.#begin, ...chosen].join(" ");
   }
 
   /** Settles when the first posts stand, or what is said in their place. */
   async start(): Promise<void> {
     this.#listen();
+    if (this.#begin) this.#newPosts.show(0);
     if (this.#kept) {
       this.#say(this.#kept.sign);
       takeShapes(this.#kept.shapes);
@@ -364,6 +372,8 @@ export class OpenFeed {
       return;
     }
     this.#hasOtherTopics = false;
+    // The post that it names isn't where the feed begins any more
+    this.#address = {};
     this.#place = this.#nameOfPlace();
     this.#newPosts.clear();
     actions.scroll(0);
@@ -413,10 +423,19 @@ export class OpenFeed {
     const load = () => {
       // Without links the words can be read all the same
       void this.#cards.posts.loadLinks().then(show, () => {});
-      if (!this.#options.openapi) void preparePosts(this.#screen.app);
+      if (!this.#options.openapi) {
+        void preparePosts(this.#screen.app);
+        void this.#prepareSaved().catch(() => {});
+      }
       void this.#cards.showBegun().catch(() => {});
     };
     this.#scope.timeout(() => ricfbl(load), PAUSE);
+  }
+
+  /** Saved posts are there for when the network is gone. Then their code can't come any more. */
+  async #prepareSaved(): Promise<void> {
+    const { localshares, node } = this.#screen.sdk;
+    await Promise.all([import("./saved-posts"), localshares.canPause(), node.shares.getsavedbyids({})]);
   }
 
   /** What is stored can be read without a network, but nobody should take it for the latest. */

@@ -82,6 +82,8 @@ export function foot(sign: Sign, { e, isEmpty, isOffline, mode, options, narrowe
         </div>
       `;
     case "end":
+      // A single post, such as one that an article shows, is no list
+      if (options.txids?.length === 1) return html``;
       return html`<p class="feed-end note">${icon("check-circle", "small")}${e("lend")}</p>`;
     case "failed":
       return html`

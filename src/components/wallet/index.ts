@@ -111,6 +111,7 @@ class Wallet {
     };
     scope.own(Actions.on("change", follow));
     scope.hear(errors.clbks, draw);
+    scope.hear(sdk.newmaterials.clbks.update, draw);
     // Draws what came while the window was opening
     draw();
     // No notice has told of coins that came or went while the page was being loaded
