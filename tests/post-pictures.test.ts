@@ -105,6 +105,17 @@ test("a row has all of its pictures, each in its frame", async () => {
   expect(await frames.evaluateAll(places)).toEqual(Array.from({ length: 6 }, () => first));
 });
 
+test("what stands below an article's picture reads as it was written", async () => {
+  const page = await openPage("about:blank");
+  const file = { url: `${network.hosts.pictures.address}boats.svg` };
+  const caption = encodeURIComponent("Fish &amp; chips,<br><b>at five</b>&nbsp;");
+  await openChanged(page, article({ type: "image", data: { file, caption } }));
+  const below = page.locator(".article_image_caption");
+  expect((await below.innerText()).trim()).toBe("Fish & chips,\nat five");
+  expect(await below.locator("b").count()).toBe(1);
+  expect(await page.getByRole("button", { name: "Fish & chips, at five" }).count()).toBe(1);
+});
+
 test("the picture of a link's card opens the viewer, and its words the link", async () => {
   const page = await openPage("about:blank");
   await openChanged(page, { u: "https://slowrepair.example/true-a-wheel" });

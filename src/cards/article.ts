@@ -7,7 +7,7 @@ import { changePictures, donottrustLink } from "../base/markup-words";
 import { nestedTags } from "../base/nested-tags";
 import type { CardHost } from "./host";
 import { articleDecode, pictureOf, picturesIn, withTexts, type ArticleBlock } from "../payloads/article-document";
-import { blocksOf } from "../payloads/article-text";
+import { blocksOf, plainWords } from "../payloads/article-text";
 import type { RecordOf } from "../payloads/payload";
 import { record, text } from "../payloads/reading";
 import type { ArticleDocument } from "../payloads/share";
@@ -128,7 +128,7 @@ function blockOf(type: string, data: RecordOf, list: unknown, around: Around): C
         </div>
       </div>`;
     case "embed":
-      return film(data, around.host);
+      return film(data, around);
     case "linkTool":
       return link(data, around.host);
     default:
@@ -169,16 +169,16 @@ function listOf(items: unknown, isBulleted: boolean, around: Around): Content {
       </ol>`;
 }
 
-function pictureBlock(data: RecordOf, { open }: Around): Content {
+function pictureBlock(data: RecordOf, { open, inline }: Around): Content {
   const address = allowedPicture(pictureOf(data));
   if (!address) return nothing;
-  const caption = text(data["caption"]);
+  const caption = plainWords(text(data["caption"]));
   const looks = ["withBackground", "withBorder", "stretched"].filter((look) => data[look] === true);
   return html`<figure class="article_image ${looks.join(" ")}">
     <button class="article_picture" aria-label="${caption || nothing}" @click=${open(address)}>
       <img src="${address}" alt="${caption}" loading="lazy" decoding="async" />
     </button>
-    ${caption ? html`<figcaption class="article_image_caption">${caption}</figcaption>` : nothing}
+    ${caption ? html`<figcaption class="article_image_caption">${inline(data["caption"])}</figcaption>` : nothing}
   </figure>`;
 }
 
@@ -196,7 +196,7 @@ function row(items: readonly unknown[], { open }: Around): Content {
   </div>`;
 }
 
-function film({ service, source, embed, caption }: RecordOf, host: ArticleHost): Content {
+function film({ service, source, embed, caption }: RecordOf, { host, inline }: Around): Content {
   const page = FILMS[text(service)];
   // Other editors may name nothing but the player's address, which ends with the film's id
   const line =
@@ -207,9 +207,8 @@ function film({ service, source, embed, caption }: RecordOf, host: ArticleHost):
   const address = page && [text(source), page + id].find(hasPlayer);
   if (!address)
     return html`<div class="unsupportedplayer note">Only Youtube and Vimeo Embeds are supported right now.</div>`;
-  const words = text(caption);
   return html`<figure class="article_image">
-    ${host.film(address)}${words ? html`<figcaption class="article_image_caption">${words}</figcaption>` : nothing}
+    ${host.film(address)}${text(caption) ? html`<figcaption class="article_image_caption">${inline(caption)}</figcaption>` : nothing}
   </figure>`;
 }
 

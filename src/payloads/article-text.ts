@@ -20,16 +20,21 @@ export function wordsOf(message: string | ArticleDocument): string {
   return blocks
     .flatMap((block) => {
       const { text: words, caption, items } = record(record(block)["data"]);
-      return [words, caption, ...(Array.isArray(items) ? (items as readonly unknown[]) : [])];
+      const listed = Array.isArray(items) ? (items as readonly unknown[]) : [];
+      return [words, caption, ...listed.map((item) => record(item)["content"] ?? item)];
     })
-    .map((words) => signs(withoutTags(decoded(text(words)))).trim())
+    .map((words) => plainWords(decoded(text(words))))
     .filter(Boolean)
     .join("\n");
 }
 
-/** In one pass: who has written "&amp;lt;" means the words "&lt;". */
-function signs(words: string): string {
-  return words.replace(/&(nbsp|amp|lt|gt|quot);/g, (_, name: string) => SIGNS[name] ?? "");
+/**
+ * What somebody has written in a field of the editor, without its markup. Signs are read in one pass: who has written
+ * "&amp;lt;" means the words "&lt;".
+ */
+export function plainWords(written: string): string {
+  const words = withoutTags(written.replace(/<br ?\/?>\s*/gi, " "));
+  return words.replace(/&(nbsp|amp|lt|gt|quot);/g, (_, name: string) => SIGNS[name] ?? "").trim();
 }
 
 export function decoded(words: string): string {

@@ -57,8 +57,8 @@ test("a short message stands as the caption; an article's words come out of its 
   expect(texts({ m: long })).toEqual(["", long, long]);
   expect(texts({ m: "2 < 3 and 5 > 4", c: "Sums" })).toEqual(["Sums", "2 < 3 and 5 > 4", "Sums"]);
   const blocks = [
-    { data: { text: "%D0%94%D0%B0%3Cbr%3E 100%25" } },
-    { data: { items: ["1 &amp;lt; 2&nbsp;", "two"] } },
+    { data: { text: "%D0%94%D0%B0%3Cbr%3E100%25" } },
+    { data: { items: ["1 &amp;lt; 2&nbsp;", { content: "two", items: [] }] } },
     null,
   ];
   const article = { blocks, version: "2" };
