@@ -269,7 +269,7 @@ export default class ArticlesService {
     const sent = post.shash();
     // The network may have refused the last change since the editor was opened
     const before = this.#find(draft.id)?.sent ?? draft.shash;
-    if (draft.editing && sent === before) throw new CodedError("art_nothingchange");
+    if (draft.editing && sent === before && !this.#hasOtherReaders(draft)) throw new CodedError("art_nothingchange");
     // By the time that pictures are uploaded or nodes answer, somebody else may be signed in
     const isHere = () => this.#app.user.address.value === author;
     // Noted as it goes out, so that the next page recognises it if this one closes
@@ -285,6 +285,12 @@ export default class ArticlesService {
     // Who has no room for that, or comes back later, finds it published all the same: the queue tells
     if (isHere()) await this.#replace(draft.editing ? { ...published, sent } : published).catch(() => {});
     this.#forgetUnkept(draft.id);
+  }
+
+  /** Whether others may read it from now on. The hash leaves that out. */
+  #hasOtherReaders({ editing = "", visibility }: ArticleDraft): boolean {
+    const published = this.#app.zsdk.share.get(editing);
+    return published !== undefined && (published.settings.f || "0") !== String(visibility);
   }
 
   /** Of published articles, and taken by the queue. */
@@ -312,6 +318,8 @@ export default class ArticlesService {
     // The last change may have been taken back, or refused while another account was signed in: the draft can't know
     if (last && findRefused(this.#app, last)) await this.giveback(last);
     const noted = await this.getbyid(draft.id);
+    // Who may read it may have been changed elsewhere since: the hash leaves that out
+    if (noted?.txid && noted.sent === draft.shash) return draft;
     // Of one that was published long ago the list has no words any more
     if (noted?.content && [noted.shash, noted.sent].includes(draft.shash)) return unpublished(noted);
     if (!noted || noted.txid) return draft;

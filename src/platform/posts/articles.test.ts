@@ -179,6 +179,7 @@ test("whoever changes a published article finds all they wrote, whatever was pub
 test("a change that the network refuses while it stands in an editor again can be sent once more, unchanged", async () => {
   localStorage.clear();
   const sent: unknown[] = [];
+  const post = new Share("en");
   const articles = new ArticlesService({
     user: { address: { value: "wren" } },
     localization: { key: "en" },
@@ -187,9 +188,9 @@ test("a change that the network refuses while it stands in an editor again can b
       getAccounts: () => new Map(),
       addActionAndSendIfCan: () => Promise.resolve({ id: `act ${sent.push(1)}` }),
     },
+    zsdk: { share: { get: () => post.alias() } },
     deviceStorage: openDeviceStorage(() => localStorage),
   } as unknown as Application);
-  const post = new Share("en");
   post.import({ caption: "Ferries", message: JSON.stringify(contentOf("Old")), tags: ["river"] });
   post.aliasid = "1";
   const change = { ...(await articles.toedit(post)), content: contentOf("New"), time: new Date().toISOString() };
@@ -199,6 +200,13 @@ test("a change that the network refuses while it stands in an editor again can b
   expect(await articles.giveback("act 1")).toBe(true);
   await articles.publish(again, "wren");
   expect(sent).toHaveLength(2);
+
+  // Who may read it is a change, too
+  await articles.publish({ ...(await articles.toedit(post)), visibility: 1 }, "wren");
+  expect(sent).toHaveLength(3);
+  // Which counts is the published one: it may have been changed elsewhere since
+  post.message.set(JSON.stringify(contentOf("New")));
+  expect(await articles.toedit(post)).toMatchObject({ content: contentOf("New"), visibility: "0" });
 });
 
 test("letters that are typed while the draft goes into the list are there after a reload, and so are all that follow", async () => {
