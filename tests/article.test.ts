@@ -200,6 +200,31 @@ test("who turns to another article at once leaves each its words and its picture
   await network.close();
 });
 
+test("a picture that is dropped above the article becomes its cover; who drops something else hears why it doesn't", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  const top = page.locator(".article-top");
+  const drop = (name: string, type: string) =>
+    top.evaluate(
+      async (el, about) => {
+        const picture = await new Promise<Blob | null>((resolve) => document.createElement("canvas").toBlob(resolve));
+        const dataTransfer = new DataTransfer();
+        const bytes = about.type === "image/png" && picture ? picture : "Words";
+        dataTransfer.items.add(new File([bytes], about.name, { type: about.type }));
+        // Browsers open what nobody takes in place of the page
+        const given = { dataTransfer, bubbles: true, cancelable: true };
+        return ["dragover", "drop"].map((act) => el.dispatchEvent(new DragEvent(act, given)));
+      },
+      { name, type },
+    );
+  expect(await drop("notes.txt", "text/plain")).toEqual([false, false]);
+  await page.getByText("We can't read the picture notes.txt").waitFor();
+  await drop("a.png", "image/png");
+  await page.getByRole("dialog", { name: "Picture editor" }).getByRole("button", { name: "Done" }).click();
+  await top.locator("img").waitFor();
+  await network.close();
+});
+
 test("what a lying proxy calls one's own article brings only words into the editor", async () => {
   const network = await openNetwork("product");
   const { world } = network;

@@ -13,6 +13,8 @@ export interface BlockHost {
   readonly e: Translate;
   /** A picture as a data URL, small enough for an article. */
   readonly takePicture: (file: File) => Promise<string>;
+  /** Tells the writer that a file can't be read as a picture. */
+  readonly refusePicture: (file: File) => void;
   /** What a linked page says of itself. */
   readonly preview: (
     link: string,
@@ -134,7 +136,9 @@ export class PictureRow extends Part {
     const add = async ({ currentTarget }: Event) => {
       const { files } = currentTarget as HTMLInputElement;
       // All are begun at once: a reload brings back only pictures that have been begun
-      const pictures = [...(files ?? [])].map((file) => this.host.takePicture(file).catch(() => ""));
+      const pictures = [...(files ?? [])].map((file) =>
+        this.host.takePicture(file).catch(() => this.host.refusePicture(file)),
+      );
       for (const picture of pictures) {
         const url = await picture;
         if (url) this.#set([...this.#pictures, { url }]);

@@ -50,7 +50,7 @@ export class ChosenPictures {
   }
 
   async takeCover(file: File, put: Put): Promise<string | undefined> {
-    const cover = await this.take(new PageFile([file], COVER, { type: file.type }), put).catch(() => undefined);
+    const cover = await this.take(new PageFile([file], COVER, { type: file.type }), put);
     return this.#isOver ? undefined : cover;
   }
 

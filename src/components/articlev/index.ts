@@ -33,6 +33,7 @@ interface Data {
     Record<"publish" | "preview" | "drafts" | "goOn" | "writeHere" | "cancel" | "removeCover", () => void> &
       Record<"caption" | "cover" | "visibility", (event: Event) => void> & {
         leaveCaption: (event: KeyboardEvent) => void;
+        dropCover: (event: DragEvent) => void;
       }
   >;
 }
@@ -166,7 +167,16 @@ class ArticleEditor {
           event.preventDefault();
           if (!event.repeat) writing.focus();
         },
-        cover: ({ currentTarget }) => void this.#takeCover(writing, currentTarget as HTMLInputElement),
+        cover: ({ currentTarget }) => {
+          const input = currentTarget as HTMLInputElement;
+          void this.#takeCover(writing, input.files?.[0]);
+          // Otherwise the same file couldn't be chosen again
+          input.value = "";
+        },
+        dropCover: (event) => {
+          event.preventDefault();
+          void this.#takeCover(writing, event.dataTransfer?.files[0]);
+        },
         removeCover: () => writing.change({ cover: "" }),
         visibility: ({ currentTarget }) =>
           writing.change({ visibility: Number((currentTarget as HTMLSelectElement).value) }),
@@ -186,14 +196,12 @@ class ArticleEditor {
     await this.#screen.nav.api.load({ id: "articlesv", inWnd: true, essenseData, within: scope });
   }
 
-  async #takeCover(writing: ArticleWriting, input: HTMLInputElement): Promise<void> {
-    const [file] = input.files ?? [];
-    // Otherwise the same file couldn't be chosen again
-    input.value = "";
+  async #takeCover(writing: ArticleWriting, file: File | undefined): Promise<void> {
+    if (!file) return;
     const { nav } = this.#screen;
     const { id, cover: before } = writing.draft;
     // The whole picture is the cover until it is cut: should the page go meanwhile, it isn't lost
-    const original = file && (await writing.takeCover(file));
+    const original = await writing.takeCover(file).catch(() => writing.refusePicture(file));
     if (!original || writing.isBusy) return;
     const images = [{ original, index: 0 }];
     const edited = await nav.api.ask("imageGalleryEdit", { images, apply: true, crop: { autoCropArea: 0.95 } });
@@ -308,7 +316,12 @@ function index({ writing, hasSettings, hasPrice, last, on, e, app }: TemplateDat
             </div>`
           : nothing
       }
-      <div class="article-top" ?inert=${isBusy}>
+      <div
+        class="article-top"
+        ?inert=${isBusy}
+        @dragover=${(event: Event) => event.preventDefault()}
+        @drop=${on.dropCover}
+      >
         ${draft.cover ? html`<img src="${draft.cover}" alt="" />` : nothing}
         <div class="row">
           <label class="button button-small">

@@ -210,6 +210,7 @@ export class ArticleWriting {
     const host: BlockHost = {
       e,
       takePicture: async (file) => (await this.#pictures?.take(file)) ?? "",
+      refusePicture: this.refusePicture,
       preview: (link) => sdk.remote.getnew(link),
     };
     cleanPasted(el, this.#scope);
@@ -275,6 +276,11 @@ export class ArticleWriting {
   async takeCover(file: File): Promise<string | undefined> {
     return this.#pictures?.takeCover(file, (cover) => this.change({ cover }));
   }
+
+  readonly refusePicture = ({ name }: File): void => {
+    const { e, widgets } = this.#screen;
+    widgets.sitemessage(e("pictureUnreadable", name));
+  };
 
   // ---------- Words ----------
 
