@@ -1,7 +1,7 @@
 /** Somebody's own films: their words, their posts, and what becomes of both when a server or the network says no. */
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { smallPicture, takeProblems } from "./browser";
+import { takeProblems } from "./browser";
 import { openNetwork } from "./network";
 import { openAs } from "./signed-in";
 
@@ -80,20 +80,24 @@ test("words that a server doesn't take stay in their window; a film is in the ot
   takeProblems(page);
 });
 
-test("a picture that is dropped on its menu item becomes the film's preview", async () => {
+test("a picture that is dropped on its menu item, or on the film in a new post, becomes its preview", async () => {
   const { attic, video } = network.hosts;
   attic.fill("Nora Vance", 12);
   const page = await openAs("Nora Vance", network, "userpage?id=videoCabinet");
   const more = page.getByRole("button", { name: "More for “Tide, from the roof, 9”" });
-  const drop = async (name: string, type: string) => {
-    const dataTransfer = await page.evaluateHandle(
-      (file) => {
-        const dragged = new DataTransfer();
-        dragged.items.add(new File([Uint8Array.from(file.bytes)], file.name, { type: file.type }));
-        return dragged;
+  const dragged = (name: string, type: string) =>
+    page.evaluateHandle(
+      async (file) => {
+        const canvas = new OffscreenCanvas(16 * file.name.length, 90);
+        canvas.getContext("2d");
+        const transfer = new DataTransfer();
+        transfer.items.add(new File([await canvas.convertToBlob()], file.name, { type: file.type }));
+        return transfer;
       },
-      { name, type, bytes: [...smallPicture().buffer] },
+      { name, type },
     );
+  const drop = async (name: string, type: string) => {
+    const dataTransfer = await dragged(name, type);
     await more.click();
     await page.getByRole("menuitem", { name: "Change the preview picture" }).dispatchEvent("drop", { dataTransfer });
     await page.getByRole("menu").waitFor({ state: "detached" });
@@ -101,11 +105,19 @@ test("a picture that is dropped on its menu item becomes the film's preview", as
   await more.waitFor();
   const preview = () =>
     video.studio.videos.find(({ record }) => record.name === "Tide, from the roof, 9")?.record.previewPath;
-  const before = preview();
   await drop("tide.txt", "text/plain");
   await page.getByText(/format/i).waitFor();
   await drop("tide.png", "image/png");
-  await page.locator(".crop-box").waitFor();
-  await page.getByRole("button", { name: "Done" }).click();
-  await expect.poll(preview).not.toBe(before);
+  const cut = async () => {
+    const last = preview();
+    await page.locator(".crop-box").waitFor();
+    await page.getByRole("button", { name: "Done" }).click();
+    await expect.poll(preview).not.toBe(last);
+  };
+  await cut();
+  await page.getByRole("listitem").filter({ has: more }).getByRole("button", { name: "Post this video" }).click();
+  const film = page.locator(".write-part[data-id=u] .write-removable");
+  await film.dispatchEvent("drop", { dataTransfer: await dragged("low.png", "image/png") });
+  await cut();
+  expect(await page.locator(".write-post .thumb").count()).toBe(0);
 });

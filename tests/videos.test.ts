@@ -112,6 +112,29 @@ test("a video takes the place of pictures only where its writer wants it, also o
   takeProblems(page);
 });
 
+test("a video takes the place of a link that stays in the words; what was wrong isn't said once it is right", async () => {
+  const page = await openAsNora();
+  await page.goto(`${network.address}share`);
+  const words = page.getByRole("textbox", { name: "What's new?" });
+  await words.fill("More of it at https://films.example/tide #river ");
+  await page.locator(".link-card").waitFor();
+  await page.getByRole("button", { name: "Add a video" }).click();
+  await page.getByRole("menuitem", { name: "Add a video" }).click();
+  await page
+    .locator(".upload-video-file")
+    .setInputFiles({ name: "tide.mp4", mimeType: "video/mp4", buffer: randomBytes(100_000) });
+  await page.locator(".link-card").waitFor({ state: "detached" });
+  expect(await words.inputValue()).toContain("https://films.example/tide");
+
+  await page.getByRole("textbox", { name: "Caption" }).fill("The tide");
+  await page.getByText("Publish later").click();
+  await page.getByRole("button", { name: "Post", exact: true }).click();
+  const problem = page.getByText("Please select the date and time");
+  await problem.waitFor();
+  await page.getByText("Publish later").click();
+  await problem.waitFor({ state: "detached" });
+});
+
 test("a film that still comes from elsewhere keeps no composer closed, and one word goes with it", async () => {
   const { video } = network.hosts;
   video.studio.preparing = 60_000;

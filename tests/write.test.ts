@@ -47,6 +47,24 @@ test("a post with tags from its words stands in the feed at once, and its draft 
   expect(await field(page).inputValue()).toBe("");
 });
 
+test("a pasted link shows at once what it leads to", async () => {
+  const page = await openAsNora({ permissions: ["clipboard-read", "clipboard-write"] });
+  await page.goto(`${network.address}share`);
+  await field(page).focus();
+  await page.evaluate(() => navigator.clipboard.writeText("https://slowrepair.example/true-a-wheel"));
+  await page.keyboard.press("ControlOrMeta+v");
+  const card = page.locator(".write-post .link-card");
+  await card.waitFor();
+
+  // Its end is typed or cut off
+  const link = () => card.getAttribute("href");
+  await page.keyboard.type("?from=here and ");
+  await expect.poll(link).toBe("https://slowrepair.example/true-a-wheel?from=here");
+  await field(page).fill("");
+  await page.keyboard.type("Round ");
+  expect(await link()).toContain("true-a-wheel");
+});
+
 test("a post that goes out while its writer is elsewhere stands in the feed when they come back", async () => {
   const page = await openAsNora();
   const release = await holdRequests(page, /sendrawtransaction/);

@@ -105,7 +105,13 @@ export class PostContent {
     this.#writer.draw();
   }
 
+  /** Called when somebody has changed something: what was wrong may be right now. */
   changed(): void {
+    this.problem = "";
+    this.#keep();
+  }
+
+  #keep(): void {
     // Addresses, or data while a picture isn't uploaded or couldn't be
     this.post.images.set([...this.pictures.values]);
     this.#writer.changed();
@@ -183,7 +189,6 @@ export class PostContent {
     if (!isNews) return this.draw();
     post.message.set(message);
     post.caption.set(caption);
-    this.problem = "";
     const control = this.control();
     const caret = control instanceof HTMLTextAreaElement ? control.selectionStart : message.length;
     const finished = finishedPart(message, caret);
@@ -193,6 +198,13 @@ export class PostContent {
     }
     this.changed();
   }
+
+  /** For `@input`: a pasted link shows at once, though no blank follows it. */
+  readonly pasted = ({ inputType }: InputEvent): void => {
+    if (inputType !== "insertFromPaste") return;
+    this.link.takeFrom(this.words, true);
+    this.changed();
+  };
 
   #lookInto(words: string): void {
     this.tags.takeFrom(words);
@@ -280,7 +292,8 @@ export class PostContent {
     };
     return new PictureField(
       { label: e("saddimages"), isQuiet: true, box: BOX, upload: sdk.imageUploader.upload, ...pictureEditing(app) },
-      { e, draw, changed: () => this.changed() },
+      // Uploads end by themselves, and make nothing right
+      { e, draw, changed: () => this.#keep() },
       this.#picturesScope,
       values,
     );

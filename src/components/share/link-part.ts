@@ -10,6 +10,8 @@ export class LinkPart {
   readonly #scope: Scope;
   /** Addresses in the words, as they were written, that the writer doesn't want for the post's link. */
   unwanted: readonly string[] = [];
+  /** The post's link, just pasted: its writer may still type more of it, cut off its end or paste another one. */
+  #unfinished = "";
   /** The link whose preview is being loaded. */
   #asked = "";
 
@@ -18,10 +20,13 @@ export class LinkPart {
     this.#scope = scope;
   }
 
-  takeFrom(words: string): void {
-    if (this.#content.post.url.v) return;
-    const link = linksIn(words).find((found) => !this.unwanted.includes(found.text));
+  takeFrom(words: string, isPasted = false): void {
+    const { v: present } = this.#content.post.url;
+    const links = linksIn(words).filter((found) => !this.unwanted.includes(found.text));
+    const isChanged = present === this.#unfinished && links.every(({ href }) => href !== present);
+    const [link] = !present || isChanged ? links : [];
     if (link) this.#set(link.href);
+    this.#unfinished = isPasted && link ? link.href : "";
   }
 
   #set(link: string): void {
@@ -64,6 +69,12 @@ export class LinkPart {
     post.url.set("");
     content.words = words;
     content.changed();
+  }
+
+  /** The link stands in the words, too. It stays there when a video takes its place in the post. */
+  get isWritten(): boolean {
+    const { post, words } = this.#content;
+    return linksIn(words).some(({ href }) => href === post.url.v);
   }
 
   /** Whether the page that the post links to has a picture, and its writer hasn't removed that. */

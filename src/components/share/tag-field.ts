@@ -62,8 +62,8 @@ export class TagField {
   #change(tags: readonly string[]): boolean {
     const content = this.#content;
     const isTaken = content.post.tags.set([...tags]);
-    content.problem = isTaken ? "" : content.screen.e("e13162");
     content.changed();
+    if (!isTaken) content.problem = content.screen.e("e13162");
     return isTaken;
   }
 

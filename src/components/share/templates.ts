@@ -75,6 +75,7 @@ function writing(view: View): Template {
       @submit=${submit}
       @paste=${pictures.paste}
       @drop=${pictures.drop}
+      @input=${content.pasted}
       @keydown=${(event: KeyboardEvent) => {
         if (event.key !== "Enter" || !(event.ctrlKey || event.metaKey)) return;
         const button = (event.currentTarget as Element).querySelector<HTMLElement>("[deliberate]");
@@ -133,7 +134,16 @@ const PARTS: Readonly<Record<PostPart, (view: View) => Content>> = {
       videos.canHaveCover ? button("image", e("art_changecover"), () => videos.changeCover()) : nothing,
       isStream ? button("broadcast", e("streamInfo"), () => videos.showStream()) : nothing,
     ].filter((one) => one !== nothing);
-    return html`${shown}${buttons.length > 0 ? html`<div class="row">${buttons}</div>` : nothing}`;
+    // A picture that is dropped on a film becomes its cover, and none of the post's own
+    const drop = (event: DragEvent) => {
+      const files = [...(event.dataTransfer?.files ?? [])];
+      if (!videos.canHaveCover || files.length === 0) return;
+      event.preventDefault();
+      videos.changeCover(files);
+    };
+    return html`<div class="stack" @drop=${drop}>
+      ${shown}${buttons.length > 0 ? html`<div class="row">${buttons}</div>` : nothing}
+    </div>`;
   },
   p: ({ composer: { content }, e }) => {
     const shown = pollBlock(content.post.poll.v);
@@ -261,7 +271,8 @@ function settings({ composer: { audience, content }, e }: View): Content {
 
 function bar({ composer, e, app }: View): Template {
   const { content, isBusy, options } = composer;
-  const { pictures, post, problem } = content;
+  const { link, pictures, post, problem } = content;
+  const hasRoom = !post.url.v || link.isWritten;
   const { localization, widgets } = app;
   const button = (sign: IconName, words: string, press: (event: Event) => void) =>
     html`<button type="button" class="icon-button" aria-label="${words}" @click=${press}>${icon(sign)}</button>`;
@@ -271,7 +282,7 @@ function bar({ composer, e, app }: View): Template {
       ${problem ? html`<p class="field-error" role="alert">${icon("warning-circle")}${problem}</p>` : nothing}
       ${button("image", e("saddimages"), () => void pictures.choose())}
       ${
-        options.share || post.repost.v || post.url.v || composer.videos.kinds.length === 0
+        options.share || post.repost.v || !hasRoom || composer.videos.kinds.length === 0
           ? nothing
           : button("video-camera", e("peertubeAddVideo"), ({ currentTarget }) =>
               composer.videos.choose(currentTarget as HTMLElement),

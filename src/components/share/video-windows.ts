@@ -99,11 +99,12 @@ export class VideoWindows {
     return checklink(this.#taker.link());
   }
 
-  changeCover(): void {
-    changeFilmCover(this.#screen.app, this.#taker.link(), this.#scope, (isChanging) => {
+  changeCover(dropped?: readonly File[]): void {
+    const changing = (isChanging: boolean) => {
       this.isChangingCover = isChanging;
       this.#taker.draw();
-    });
+    };
+    changeFilmCover(this.#screen.app, this.#taker.link(), this.#scope, changing, dropped);
   }
 
   // ---------- Around the post's way out ----------
