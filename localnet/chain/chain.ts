@@ -78,7 +78,7 @@ export class LocalChain implements ChainNode {
   info(): ReturnType<ChainNode["info"]> {
     const hash = this.height.toString(16).padStart(64, "0");
     return {
-      version: "0.22.0",
+      version: "0.22.7",
       chain: "main",
       time: this.#clock(),
       lastblock: { height: this.height, hash },

@@ -71,10 +71,14 @@ export class VideoHost extends LocalServer {
       }
       // The public list of all servers
       case "GET servers.json": {
-        const { attic } = this.#hosts();
-        const server = (host: string, upload: boolean) => ({ list: [{ host, ip: "127.0.0.1", online: true, upload }] });
+        const { attic, pictures } = this.#hosts();
+        const server = (host: string, upload: boolean, old = false) => ({
+          list: [{ host, ip: "127.0.0.1", online: true, upload, old }],
+        });
         const older = !attic.hasLeft && { older: server(attic.host, false) };
-        return { status: 200, body: { swarms: { local: server(this.host, true), ...older }, archive: {} } };
+        // The films of the seeded world lie there
+        const seeded = server(`localhost:${pictures.port}`, false, true);
+        return { status: 200, body: { swarms: { local: server(this.host, true), ...older, seeded }, archive: {} } };
       }
       // Whoever presents a film elsewhere puts this page into a frame
       case "GET videos/embed/harbour/":

@@ -66,7 +66,7 @@ export class SmallChain implements ChainNode {
 
   info() {
     const lastblock = { height: this.height, hash: this.height.toString(16).padStart(64, "0") };
-    return { version: "0.22.0", chain: "main" as const, time: this.#clock(), lastblock };
+    return { version: "0.22.7", chain: "main" as const, time: this.#clock(), lastblock };
   }
 
   unspent(addresses: readonly string[]): readonly UnspentRecord[] {
