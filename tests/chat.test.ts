@@ -21,6 +21,8 @@ const ELEMENT = `
       core.connect = async (address) => note("connect")(address);
       core.getNotificationsCount = () => 3;
       core.isactive = () => true;
+      // Settles when the person has chosen a room
+      core.share = () => new Promise((resolve) => this.parentElement.addEventListener("click", resolve, { once: true }));
       core.mtrx = { shareInChat: async (room, { urls }) => note("shareInChat")(room, ...urls) };
       window.startCalls?.(this.getCallsOptions());
       window.chatCore = core;
@@ -71,6 +73,7 @@ test.each([{}, { touch: true }])("a chat that is there comes over the applicatio
     return { key: chatKey, core: typeof chatCore.apptochat };
   });
   expect([core, key]).toEqual(["function", 64]);
+  expect(await page.locator("zudoro-zazerev").getAttribute("device")).toMatch(/^[\da-f]{32}$/);
   await page.locator(".chat.active").waitFor({ state: "attached" });
   expect(await page.content()).not.toMatch(/privatekey/);
   // Whoever makes the window wider meanwhile finds a page that scrolls
@@ -114,6 +117,23 @@ test.each([{}, { touch: true }])("a chat that is there comes over the applicatio
     return chatBridge.core === undefined;
   });
   expect(left).toBe(true);
+  expect(problems).toEqual([]);
+  await network.close();
+});
+
+test.each([{}, { touch: true }])("the chat comes above the window in which it was asked for: %o", async (look) => {
+  const network = await openNetwork("product");
+  const { page, problems } = await openChat(network, { look });
+  await page.locator(".feed .share_common").first().getByRole("button", { name: "Share" }).click();
+  await page.getByRole("button", { name: "Send in the chat" }).click();
+  await page.locator(".chat").click();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await page.evaluate(() => {
+    const { chatBridge } = window as unknown as ChatWindow;
+    chatBridge.core?.backtoapp?.();
+    void chatBridge.startchat?.("PNora");
+  });
+  await page.locator(".chat").click();
   expect(problems).toEqual([]);
   await network.close();
 });

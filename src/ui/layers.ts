@@ -144,8 +144,13 @@ function closeLayer(layer: Layer): void {
   home?.focus({ preventScroll: true });
 }
 
+/** The topmost layer that keys or a press beside it may close. One that only its owner closes lets them through, unless it is modal. */
+function answering(): Layer | undefined {
+  return layers.findLast(({ modal, escape }) => modal || escape);
+}
+
 function key(event: KeyboardEvent): void {
-  const top = layers.at(-1);
+  const top = answering();
   if (!top || event.defaultPrevented || choosesWord(event)) return;
   if (event.key === "Escape") {
     event.preventDefault();
@@ -175,7 +180,7 @@ function moveOn(event: KeyboardEvent, layer: Layer): void {
 }
 
 function press({ target }: Event): void {
-  const top = layers.at(-1);
+  const top = answering();
   if (!top || top.modal || !(target instanceof Node)) return;
   if (!top.el.contains(target) && !top.anchor?.contains(target)) top.escape?.();
 }

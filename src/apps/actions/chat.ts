@@ -14,7 +14,10 @@ export const actions: Actions = {
       const { app, host } = from;
       const core = await chatOf(from);
       const route = `/chat?id=${encodeURIComponent(room)}`;
-      await host.inTurn(async () => (app.mobileview ? core.apptochat?.(route) : core.gopagev2(route)));
+      await host.inTurn(async () => {
+        if (!app.mobileview) core.gopagev2(route);
+        core.apptochat?.(app.mobileview ? route : undefined);
+      });
     },
   }),
 

@@ -111,7 +111,7 @@ export class Chat implements ChatBridge {
     return async (address) => {
       const link = `contact?id=${hexEncode(address)}`;
       if (app.mobileview) core.apptochat?.(link);
-      else core.gopage(link);
+      else showPage(core, link);
     };
   }
 
@@ -165,7 +165,10 @@ export class Chat implements ChatBridge {
     core?.apptochat?.();
   }
 
-  readonly gopage = async (page: string): Promise<void> => (await this.waitFor())?.gopage(page);
+  readonly gopage = async (page: string): Promise<void> => {
+    const core = await this.waitFor();
+    if (core) showPage(core, page);
+  };
 
   async deactivateAccount(): Promise<void> {
     if (!this.app.meta.chat) return;
@@ -224,4 +227,10 @@ export class Chat implements ChatBridge {
     this.core?.update({ block: { height: this.app.platform.currentBlock } });
     void this.init().catch(reportError);
   }
+}
+
+/** Where the chat stands beside the page, it may be hidden. */
+function showPage(core: ChatCore, page: string): void {
+  core.gopage(page);
+  core.apptochat?.();
 }

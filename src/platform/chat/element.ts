@@ -2,6 +2,7 @@
  * The chat element in the page: what it is told, how it is shown over the application and hidden again, and its notices
  * while nobody looks at the desktop's window.
  */
+import { MD5 } from "../../base/fingerprints";
 import { bytesToHex } from "../../base/hex-bytes";
 import { Scope } from "../../base/scope";
 import { waitPromise } from "../../base/wait";
@@ -12,7 +13,7 @@ import { importScript } from "../../page/foreign-files";
 import { tell } from "../../page/listeners";
 import { rifticker } from "../../page/ticker";
 import { SwipeParallaxNew } from "../../ui/gestures";
-import { fingerprint } from "../../payloads/digest";
+import { openLayer } from "../../ui/layers";
 import { drawRoundedImage } from "../../ui/rounded-picture";
 import type { Chat } from "./chat";
 import type { ChatCore, ChatEvent } from "./core";
@@ -61,6 +62,8 @@ export class ChatElement {
    * changed by the time it closes.
    */
   #coversPage = false;
+  /** Gives up the place above the windows that were open when the chat was asked for. */
+  #sink = () => {};
 
   constructor(chat: Chat, hasCalls: boolean) {
     this.#chat = chat;
@@ -97,10 +100,7 @@ export class ChatElement {
   }
 
   refresh(): void {
-    const { localization, mobileview, options, platform, sdk, smallVideo, user, zeltdisable } = this.#chat
-      .app as Application & {
-      readonly smallVideo?: { readonly element?: unknown };
-    };
+    const { localization, mobile, mobileview, options, platform, sdk, user, zeltdisable } = this.#chat.app;
     const address = user.address.value;
     const flag = (on: boolean) => (on ? "true" : "");
     const attributes = {
@@ -116,9 +116,9 @@ export class ChatElement {
       isSoundAvailable: String(sdk.usersettings.meta.sound.value !== false),
       zeltdisabled: String(zeltdisable),
       massmailingenabled: String(platform.istest() || sdk.user.type() !== ""),
-      device: fingerprint(options.device + address),
+      device: MD5(options.device + address),
       cssrules: "[]",
-      pip: String(smallVideo?.element !== undefined),
+      pip: String(mobile.pip?.enabled === true),
     };
     for (const [name, value] of Object.entries(attributes)) this.#element.setAttribute(name, value);
   }
@@ -190,6 +190,8 @@ export class ChatElement {
     blur();
     if (link) core?.gotoRoute(link);
     this.#activate(true);
+    this.#sink();
+    this.#sink = openLayer(this.#wrapper, { modal: false, focus: false });
     if (this.#isShown) return;
     this.#isShown = true;
     this.#wrapper.classList.add("active");
@@ -228,6 +230,7 @@ export class ChatElement {
     this.#wrapper.classList.remove("active");
     app.mobile.statusbar.pop(BAR);
     blur();
+    this.#sink();
     core?.cancelshare?.();
     core?.hideInParent(app.mobileview);
     core?.hideOptimization(app.mobileview);
@@ -236,7 +239,7 @@ export class ChatElement {
     tell(this.#chat.clbks.SHOWING, false);
   }
 
-  /** While the chat is shown, windows of the page stay below it and the screen stays awake. */
+  /** While the chat is shown, the small window makes room for it and the screen stays awake. */
   #activate(isShown: boolean): void {
     const { mobile } = this.#chat.app;
     rifticker.add(() => document.documentElement.classList.toggle("chat-active", isShown));
