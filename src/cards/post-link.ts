@@ -74,7 +74,7 @@ function shownOf(post: pShare, host: CardHost) {
   return {
     poster: poster ? html`<img src="${poster}" alt="" loading="lazy" decoding="async" />` : nothing,
     time: known && !known.isLive ? html`<span class="video-time">${lengthOf(known.duration)}</span>` : nothing,
-    ratio: known && Number.isFinite(known.aspectRatio) ? known.aspectRatio : undefined,
+    ratio: known && shapeOf(known),
   };
 }
 
@@ -99,6 +99,24 @@ export function videoPicture(link: string, known?: VideoRecord): string {
   const path = known.previewPath ?? "";
   // Pictures of saved videos lie on the device
   return path === "" || path.startsWith("data:") ? path : `${serverOf(known.from)}${path}`;
+}
+
+/** Servers didn't know the shape of videos before this day. */
+const FIRST_SHAPES = new Date(2021, 4, 19);
+const USUAL_SHAPE = 1.78;
+
+/**
+ * A video's width by its height; nothing where its server doesn't tell. Some servers write the number as a text. It goes into codes for
+ * other sites, so no other text may pass.
+ */
+export function shapeOf({
+  aspectRatio,
+  createdAt,
+  isLive,
+}: Pick<VideoRecord, "createdAt" | "isLive"> & { readonly aspectRatio: unknown }): number | undefined {
+  if (isLive || new Date(createdAt) < FIRST_SHAPES) return USUAL_SHAPE;
+  const shape = Number(aspectRatio);
+  return shape > 0 && Number.isFinite(shape) ? shape : undefined;
 }
 
 /** "3:42", "1:03:42". */

@@ -2,6 +2,7 @@
 import type { ModuleSettings } from "../frame/module-settings";
 import type { Application } from "../frame/application";
 import { parseUrl, parseVideo, videoImage, type VideoLink } from "../base/video-link";
+import { shapeOf } from "../cards/post-link";
 import { fieldsOf } from "../page/device-record";
 import type { VideoRecord } from "../net/wire/records";
 import type { RecordOf } from "../payloads/payload";
@@ -32,9 +33,6 @@ const MOST_WATCHED = 300;
 const MOST_WORDS = 2000;
 const UNPOSTED = "unpostedVideos";
 const MOST_UNPOSTED = 300;
-/** Servers didn't know the shape of videos before this day. */
-const FIRST_SHAPES = new Date(2021, 4, 19);
-const USUAL_SHAPE = 1.78;
 
 type Kind = NonNullable<VideoLink["type"]>;
 type Group = readonly KnownVideo[];
@@ -226,7 +224,6 @@ function withPicture(video: KnownVideo): KnownVideo {
 
 function dataOf(original: VideoRecord): VideoData {
   const { from, previewPath, thumbnailPath, views, viewers, duration, isLive, uuid } = original;
-  const hasNoShape = isLive || new Date(original.createdAt) < FIRST_SHAPES;
   return {
     ...(previewPath && { image: urlextended(from + previewPath).current }),
     ...(thumbnailPath && { thumbnail: urlextended(from + thumbnailPath).current }),
@@ -235,7 +232,7 @@ function dataOf(original: VideoRecord): VideoData {
     duration,
     isLive,
     original,
-    aspectRatio: hasNoShape ? USUAL_SHAPE : original.aspectRatio || 1,
+    aspectRatio: shapeOf(original) ?? 1,
     isCorrect: Boolean(uuid),
   };
 }

@@ -2,6 +2,7 @@
 import { codeOf } from "../../base/coded-error";
 import { randInt } from "../../base/random";
 import type { Scope } from "../../base/scope";
+import { shapeOf } from "../../cards/post-link";
 import { siteOf } from "../../frame/links";
 import { nModule } from "../../frame/module";
 import type { EssenseData } from "../../frame/load-record";
@@ -126,10 +127,11 @@ class Sharing {
   #embedding(target: EmbeddingTarget): View["embedding"] {
     const { app, widgets, e, zsdk } = this.#screen;
     const post = target.type === "post" ? zsdk.share.get(target.id) : undefined;
+    const film = post && zsdk.share.videos.get(post.url);
     const host: CodeHost = {
       target,
       post,
-      shape: post && zsdk.share.videos.get(post.url)?.aspectRatio,
+      shape: film && shapeOf(film),
       site: siteOf(app.options),
       seed: this.#seed,
       ref: this.#referrer,
