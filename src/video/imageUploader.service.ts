@@ -165,7 +165,7 @@ export default class ImageUploader {
   /** Without a server in the options any of the network's is taken: so the work spreads over all of them. */
   async #chooseServer(): Promise<PictureServer> {
     const { api, options } = this.#app;
-    const hosts = options.peertubeServer ? [options.peertubeServer] : await roys(api, { type: "upload" });
+    const hosts = options.peertubeServer ? [options.peertubeServer] : await roys(api);
     const host = hosts[randInt(0, hosts.length)];
     if (!host) throw new CodedError("peertubeServer");
     return { api: `${urlextended(host).current}/api/v1/`, client: await getClientId(host) };

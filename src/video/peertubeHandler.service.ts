@@ -14,7 +14,7 @@ import type { WholeAnswer } from "../page/sending";
 import { listOf, record, text } from "../payloads/reading";
 import { composeLink, parselink } from "../base/peertube-link";
 import { contentOf, reach, ServerRefusal, statusOf, type FormValue, type Question } from "./requests";
-import { allServers, best, type Work } from "./server-choice";
+import { allServers, best } from "./server-choice";
 import { Sessions } from "./sessions";
 import {
   unfinishedUploads,
@@ -37,7 +37,6 @@ type App = Pick<Application, "api" | "deviceStorage" | "platform" | "sdk" | "she
 interface At {
   /** Without it the account's own server is asked. */
   readonly host?: string | undefined;
-  readonly type?: Work["type"];
 }
 
 export interface VideoAccount {
@@ -114,8 +113,8 @@ export default class PeerTubeTessarine {
   // ---------- The account ----------
 
   /** Fails with "usersMe" when the server lets the account in but gives it no room. */
-  async me({ host, type }: At = {}): Promise<VideoAccount> {
-    const server = await this.#server(host, type);
+  async me({ host }: At = {}): Promise<VideoAccount> {
+    const server = await this.#server(host);
     const { videoChannels, videoQuotaDaily, videoQuota, username } = await this.#ask(server, "users/me");
     const [channel] = listOf((videoChannels ?? []) as readonly ServerRecord[]);
     const channelId = text(channel?.["id"]);
@@ -180,7 +179,7 @@ export default class PeerTubeTessarine {
     const server = async (before?: string): Promise<UploadServer> => {
       // Another account may have signed in since the file was chosen
       if (!user.isItMe(address)) throw new CodedError("notauthorized");
-      return this.#uploadServer(before || (await this.#server(undefined, "uploadVideo")), address);
+      return this.#uploadServer(before || (await this.#server()), address);
     };
     return Promise.resolve(new VideoUploader(file, hooks, { storage, address, server }));
   }
@@ -193,7 +192,7 @@ export default class PeerTubeTessarine {
 
   /** Has the server fetch a video from elsewhere. Answers its link. */
   async import(targetUrl: string, watch: Pick<Question, "progress" | "signal"> = {}): Promise<string> {
-    const { host, channelId } = await this.me({ type: "importVideo" });
+    const { host, channelId } = await this.me();
     const form = { targetUrl, channelId, privacy: PUBLIC };
     // Until it is posted, a video is named by its address. If that is there, only an earlier try's answer was lost
     const [known] = await this.#newest(targetUrl, host).catch(() => []);
@@ -203,7 +202,7 @@ export default class PeerTubeTessarine {
 
   /** Makes a live stream. An account that may have no more of them gets the one that it has. */
   async live({ name, image }: Pick<VideoChange, "name" | "image"> = {}): Promise<LiveVideo> {
-    const { host, channelId } = await this.me({ type: "liveStream" });
+    const { host, channelId } = await this.me();
     const title = name || `Stream:${new Date().toISOString()}`;
     const form = { privacy: PUBLIC, channelId, name: title, saveReplay: true, ...pictures(image) };
     const created = this.#ask(host, "videos/live", { form }).then(videoOf);
@@ -230,7 +229,7 @@ export default class PeerTubeTessarine {
     query: Readonly<Record<string, string | number | boolean>> = {},
     at: At = {},
   ): Promise<readonly ServerRecord[]> {
-    const { data } = await this.#ask(await this.#server(at.host, at.type), "users/me/videos", { query });
+    const { data } = await this.#ask(await this.#server(at.host), "users/me/videos", { query });
     return Array.isArray(data) ? data.map(record) : [];
   }
 
@@ -293,13 +292,13 @@ export default class PeerTubeTessarine {
     return allServers(this.#app.api);
   }
 
-  async #server(host?: string, type?: Work["type"]): Promise<string> {
+  async #server(host?: string): Promise<string> {
     const known = host || (await this.active());
     if (known) return known;
     const { api, platform, user, zsdk } = this.#app;
     const { value: address } = user.address;
     const special = platform.istest() || zsdk.userInfo.getShortForm(address).real;
-    const found = await best(api, address, { type, special });
+    const found = await best(api, address, special);
     this.#active = { address, host: found };
     return found;
   }

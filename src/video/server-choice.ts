@@ -4,15 +4,12 @@ import { CodedError } from "../base/coded-error";
 import { randInt } from "../base/random";
 import type { Api } from "../net/api";
 
-export interface Work {
-  readonly type?: "upload" | "uploadVideo" | "importVideo" | "liveStream" | undefined;
-  /** For the makers' own accounts, which have servers of their own. */
-  readonly special?: boolean;
-}
+/** What servers are chosen for: those that take uploads do all other work, too. */
+const type = "upload";
 
-/** One server of each group, in the order of the groups. */
-export async function roys(api: Pick<Api, "fetch">, work: Work): Promise<readonly string[]> {
-  const groups = Object.entries(await api.fetch("peertube/roys", work));
+/** One server of each group, in the order of the groups. The makers' `special` accounts have servers of their own. */
+export async function roys(api: Pick<Api, "fetch">, special = false): Promise<readonly string[]> {
+  const groups = Object.entries(await api.fetch("peertube/roys", { type, special }));
   return groups.toSorted(([one], [other]) => Number(one) - Number(other)).map(([, host]) => host);
 }
 
@@ -20,13 +17,13 @@ export async function roys(api: Pick<Api, "fetch">, work: Work): Promise<readonl
  * The best server of the account's own group, or of the next one that has any: so one account's videos stay together, and those of all spread
  * over the groups. Fails as the last group does, or with "host".
  */
-export async function best(api: Pick<Api, "fetch">, address: string, work: Work): Promise<string> {
-  const groups = await roys(api, work);
+export async function best(api: Pick<Api, "fetch">, address: string, special: boolean): Promise<string> {
+  const groups = await roys(api, special);
   const first = address ? groupOf(address, groups.length) : randInt(0, groups.length);
   let failure: unknown = new CodedError("host");
   for (const roy of [...groups.slice(first), ...groups.slice(0, first)])
     try {
-      const { host } = await api.fetch("peertube/best", { roy, ...(work.type && { type: work.type }) });
+      const { host } = await api.fetch("peertube/best", { roy, type });
       if (host) return host;
     } catch (error) {
       failure = error;

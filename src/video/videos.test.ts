@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { testApplication } from "../app/testing";
 import { generateMnemonic } from "../chain/bip39";
 import { pShare } from "../payloads/shown-post";
@@ -22,6 +22,13 @@ test("only servers of the network get a signature, whatever link a post names", 
   expect(await peertubeHandler.checkQuota()).toMatchObject({ host, videoQuotaUsedDaily: 0 });
   await expect(peertubeHandler.checkQuota(4 * 1024 ** 3)).rejects.toMatchObject({ code: "dailyquotalimit" });
   expect(stored()).not.toContain("access_token");
+});
+
+test("an account's server takes uploads, whatever is asked of it first", async () => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  const asked = vi.spyOn(app.api, "fetch");
+  await app.sdk.peertubeHandler.live();
+  expect(asked).toHaveBeenCalledWith("peertube/roys", expect.objectContaining({ type: "upload" }));
 });
 
 test("whom a server doesn't let in for want of coins has nothing there that could be left", async () => {

@@ -135,7 +135,7 @@ class Upload {
     this.#problem = "";
     this.#show({ name: "entering" });
     try {
-      await this.#scope.wait(peertubeHandler.me({ type: "upload" }));
+      await this.#scope.wait(peertubeHandler.me());
       this.#show({ name: "idle" });
       void this.#readLimits();
     } catch (error) {

@@ -67,6 +67,8 @@ test("groups answer which of their servers suits the work", async () => {
     await servers.getHostIp({ host: "b.example" }).catch(codeOf),
   ]).toEqual(["9.9.9.1", "Host not found"]);
   expect(servers.archivedHosts()).toEqual(["gone.example", "keeper1.example", "keeper2.example", "lone.example"]);
+  served["list.example"] = { swarms: { only: { list: ["a.example"] } } };
+  expect(await open().roys({ special: true })).toEqual({ 0: "a.example" });
 });
 
 test("without its list it goes on with what was stored", async () => {

@@ -88,10 +88,11 @@ export class LocalNodePeertube {
   /** The best server of each group that suits the work. */
   async roys({ type = "upload", special = false }: Wanted = {}): Promise<Readonly<Record<string, string>>> {
     await this.ensureList();
+    // Where no group is kept for them, these people have the same as everybody
+    const isKept = special && this.#groups.some((group) => group.some(isSpecial));
     const suitable = this.#groups.filter(
       (group) =>
-        (special ? group.some(isSpecial) : !group.some(isSpecial)) &&
-        !(type === "upload" && group.some(({ cantuploading }) => cantuploading)),
+        group.some(isSpecial) === isKept && !(type === "upload" && group.some(({ cantuploading }) => cantuploading)),
     );
     return numbered(suitable.flatMap((group) => bestOf(group, type)?.host ?? []));
   }
