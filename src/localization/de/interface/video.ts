@@ -37,7 +37,8 @@ export const texts = (name: string): Catalogue => ({
   streamKeyShow: "Schlüssel anzeigen",
   streamKeyHide: "Schlüssel ausblenden",
   streamGoOn: "Weiter zum Beitrag",
-  streamQuality: "Die höchste Bitrate ist 8 Mbit/s. Mit anderen Einstellungen kann der Stream abbrechen",
+  streamQuality:
+    "Streamen Sie mit höchstens 2000 kb/s und 1920×1080 Pixeln. Mit höheren Einstellungen kann der Stream stocken oder abbrechen",
   peertubeAddVideo: "Video hinzufügen",
   peertubeAddAudio: "Audiodatei hinzufügen",
   peertubeAddStream: "Livestream hinzufügen",

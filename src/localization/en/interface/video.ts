@@ -35,7 +35,8 @@ export const texts = (name: string) => ({
   streamKeyShow: "Show the key",
   streamKeyHide: "Hide the key",
   streamGoOn: "Go on with the post",
-  streamQuality: "The highest bitrate is 8 Mbit/s. Streams with other settings may stop",
+  streamQuality:
+    "Please stream with 2000 kb/s and 1920×1080 pixels at most. With higher settings the stream may falter or stop",
   peertubeAddVideo: "Add a video",
   peertubeAddAudio: "Add an audio file",
   peertubeAddStream: "Add a live stream",

@@ -37,7 +37,8 @@ export const texts = (name: string): Catalogue => ({
   streamKeyShow: "Mostrar la clave",
   streamKeyHide: "Ocultar la clave",
   streamGoOn: "Seguir con la publicación",
-  streamQuality: "La tasa de bits máxima es de 8 Mbit/s. Los directos con otros ajustes pueden cortarse",
+  streamQuality:
+    "Emite con 2000 kb/s y 1920×1080 píxeles como máximo. Con ajustes más altos, el directo puede ser inestable o cortarse",
   peertubeAddVideo: "Añadir un video",
   peertubeAddAudio: "Añadir un audio",
   peertubeAddStream: "Añadir un directo",

@@ -37,7 +37,8 @@ export const texts = (name: string): Catalogue => ({
   streamKeyShow: "Afficher la clé",
   streamKeyHide: "Masquer la clé",
   streamGoOn: "Continuer la publication",
-  streamQuality: "Le débit maximal est de 8 Mbit/s. Avec d'autres réglages, le direct peut s'arrêter",
+  streamQuality:
+    "Diffusez avec 2000 kb/s et 1920×1080 pixels au maximum. Avec des réglages plus élevés, le direct peut être instable ou s'arrêter",
   peertubeAddVideo: "Ajouter une vidéo",
   peertubeAddAudio: "Ajouter un fichier audio",
   peertubeAddStream: "Ajouter un direct",

@@ -37,7 +37,8 @@ export const texts = (name: string): Catalogue => ({
   streamKeyShow: "Mostra la chiave",
   streamKeyHide: "Nascondi la chiave",
   streamGoOn: "Continua con il post",
-  streamQuality: "Il bitrate massimo è 8 Mbit/s. Con altre impostazioni la diretta può interrompersi",
+  streamQuality:
+    "Trasmetti con 2000 kb/s e 1920×1080 pixel al massimo. Con impostazioni più alte la diretta può essere instabile o interrompersi",
   peertubeAddVideo: "Aggiungi un video",
   peertubeAddAudio: "Aggiungi un file audio",
   peertubeAddStream: "Aggiungi una diretta",

@@ -37,7 +37,7 @@ export const texts = (name: string): Catalogue => ({
   streamKeyShow: "키 보기",
   streamKeyHide: "키 숨기기",
   streamGoOn: "게시물 계속 쓰기",
-  streamQuality: "최대 비트레이트는 8Mbit/s입니다. 설정이 다르면 방송이 중단될 수 있습니다",
+  streamQuality: "최대 2000kb/s, 1920×1080픽셀로 방송하세요. 설정이 더 높으면 방송이 불안정하거나 중단될 수 있습니다",
   peertubeAddVideo: "동영상 추가",
   peertubeAddAudio: "오디오 파일 추가",
   peertubeAddStream: "라이브 방송 추가",

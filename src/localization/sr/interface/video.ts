@@ -37,7 +37,8 @@ export const texts = (name: string): Catalogue => ({
   streamKeyShow: "Прикажи кључ",
   streamKeyHide: "Сакриј кључ",
   streamGoOn: "Настави с објавом",
-  streamQuality: "Највећи битрејт је 8 Mbit/s. Пренос с другачијим подешавањима може да се прекине",
+  streamQuality:
+    "Преносите са највише 2000 kb/s и 1920×1080 пиксела. Са вишим подешавањима пренос може да буде нестабилан или да се прекине",
   peertubeAddVideo: "Додај видео",
   peertubeAddAudio: "Додај аудио-фајл",
   peertubeAddStream: "Додај пренос уживо",

@@ -36,7 +36,7 @@ export const texts = (name: string): Catalogue => ({
   streamKeyShow: "显示密钥",
   streamKeyHide: "隐藏密钥",
   streamGoOn: "继续写帖子",
-  streamQuality: "最高码率为 8 Mbit/s。使用其他设置的直播可能会中断",
+  streamQuality: "直播码率请不要超过 2000 kb/s，分辨率请不要超过 1920×1080。设置更高时，直播可能不稳定或中断",
   peertubeAddVideo: "添加视频",
   peertubeAddAudio: "添加音频",
   peertubeAddStream: "添加直播",
