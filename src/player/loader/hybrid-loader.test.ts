@@ -76,9 +76,8 @@ test.each(["silent", "unreachable", "broken", "stalls", "whole"] as const)(
 );
 
 /** One viewer, whose ways to others are listed. */
-async function joining(settings: Partial<LoaderSettings>) {
+async function joining(settings: Partial<LoaderSettings>, town = new Town(dice(1))) {
   const server = new FilmServer(PIECES);
-  const town = new Town(dice(1));
   const loader = { ...SETTINGS, ...settings };
   const engine = new Engine(worldOf(server), { loader, segments: { swarmId: FILM } }, town.connect(false));
   void new Watcher(engine, PIECES).watch();
@@ -128,6 +127,15 @@ test("who lets others know of a film that has come from the device is found, tho
   engine.usePeers(true);
   await vi.advanceTimersByTimeAsync(2000);
   expect(town.managers.size).toBe(1);
+});
+
+test("a new viewer hears twice which pieces are here: the first time may be lost", async () => {
+  const { town } = await joining({});
+  await vi.advanceTimersByTimeAsync(5000);
+  const told = [...town.managers].map((manager) => vi.spyOn(manager, "sendSegmentsMap"));
+  await joining({}, town);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(told.map(({ mock }) => mock.calls.length)).toEqual([2]);
 });
 
 test("where viewers come first, the server is asked after a few seconds", async () => {

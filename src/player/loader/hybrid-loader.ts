@@ -32,6 +32,8 @@ const GRACE = 5000;
 /** Between two tries to get the film's digests. */
 const PAUSE = 5000;
 const LONGEST_PAUSE = 300_000;
+/** Milliseconds until a new viewer is told once more which pieces are here. */
+const TELL_AGAIN = 1000;
 /** Bytes that are fetched ahead of the player. */
 const AHEAD = 32 * 1024 * 1024;
 
@@ -404,7 +406,10 @@ export class HybridLoader extends Emitter<LoaderNews> {
     hear("peer-connected", (peer) => {
       this.#joined.step("connected", this.#world.now());
       this.raise(Events.PeerConnect, peer);
-      void this.#look().then((isSame) => isSame && this.#tell(peer.id));
+      const tell = () => void this.#look().then((isSame) => isSame && this.#tell(peer.id));
+      tell();
+      // Chromium now and then loses what comes right after a line has opened
+      life.timeout(tell, TELL_AGAIN);
     });
     hear("peer-closed", (id) => this.raise(Events.PeerClose, id));
     hear("peer-data-updated", () => void this.#review());
