@@ -15,6 +15,7 @@ import type { FilmDeeds } from "./deeds";
 import { isOnItsWay, PostedFilms, type Sort } from "./posted";
 import { filmRow, type FilmRow } from "./row";
 import { pictureOf } from "./unposted";
+import { withoutPromotion } from "./words";
 
 type Known =
   | { readonly is: "known"; readonly data: Pick<VideoData, "image" | "duration" | "views"> }
@@ -199,7 +200,7 @@ export class PostedList {
     const known = this.#known.get(link);
     const { image, duration, views } = known?.is === "known" ? known.data : {};
     const message = caption && renders.message();
-    const words = message && renders.text(message);
+    const words = withoutPromotion(message && renders.text(message), nav.ownLinks);
     const isOpen = this.#open.has(txid);
     const name = caption || renders.text() || e("cabinet_unnamed");
     const isWaiting = isOnItsWay(post);
