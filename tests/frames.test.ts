@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { hexEncode } from "../src/base/hex-text";
 import { openPage, started } from "./browser";
-import { openNetwork, personCalled, postsOf } from "./network";
+import { filmsIn, openNetwork, personCalled, postsOf } from "./network";
 import { openAs } from "./signed-in";
 
 let network: Network;
@@ -77,6 +77,15 @@ test("pictures open where the reader looks, however tall the frame is", async ()
   await page.mouse.move(5, 5);
   await page.evaluate(() => scrollBy(0, -400));
   await expect.poll(async () => Math.abs((await box()).y) < 2).toBe(true);
+});
+
+test("a film in a frame has no button that would take it away", async () => {
+  const frame = `<iframe width="700" height="900" src="${network.address}openapi.html?action=lenta&ids=${filmsIn(network)[0]?.txid}"></iframe>`;
+  const page = await openPage(await serve(frame, "127.0.0.1"));
+  const inside = page.locator("iframe").contentFrame();
+  await inside.getByRole("button", { name: "Play the video" }).click();
+  await inside.getByRole("button", { name: "Full screen" }).waitFor();
+  expect(await inside.getByRole("button", { name: "Small window" }).count()).toBe(0);
 });
 
 const tall = (content: { evaluate(read: (el: Element) => number): Promise<number> }) =>

@@ -113,7 +113,7 @@ test("the system's small picture shows the film and nothing else", async () => {
   const isPlaying = (film: Locator) =>
     expect.poll(() => film.evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime > 0)).toBe(true);
   await isPlaying(page.locator("video"));
-  await page.getByRole("button", { name: "Small window", includeHidden: true }).first().dispatchEvent("click");
+  await page.getByRole("button", { name: "Small window" }).press("Enter");
   const small = page.getByRole("dialog", { name: "Small window" });
   const film = small.locator("video");
   await isPlaying(film);

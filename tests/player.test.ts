@@ -69,8 +69,10 @@ test("a film goes on where it was left, as loud, as fast and as sharp: with keys
   await page.keyboard.press("5");
   await page.keyboard.press("ArrowRight");
   await reaches(page, 16);
+  await page.keyboard.press("Alt+ArrowLeft");
   await page.keyboard.press("Space");
-  expect((await film(page)).paused).toBe(true);
+  const { paused, currentTime } = await film(page);
+  expect([paused, currentTime > 16]).toEqual([true, true]);
   await page.getByRole("slider", { name: "Volume" }).fill("40");
   await page.getByRole("slider", { name: "Volume" }).press("Home");
   expect((await film(page)).muted).toBe(true);
@@ -221,7 +223,13 @@ test("a paused recording goes on at the place that somebody chooses, and rests a
   });
   await start(page);
   await reaches(page, 0.2);
-  await press(page, "Pause");
+  // Its controls stay when the mouse goes away, and a press on its bars pauses it
+  await page.locator(".player").hover();
+  await page.mouse.move(0, 0);
+  await page.waitForTimeout(300);
+  expect(await page.locator(".player[data-idle]").count()).toBe(0);
+  await page.locator(".sound-bars").click({ force: true });
+  await expect.poll(async () => (await film(page)).paused).toBe(true);
   await page.getByRole("slider", { name: "Position" }).fill("21");
   await reaches(page, 21.2);
   await expect.poll(() => film(page)).toMatchObject({ currentTime: 0, paused: true });

@@ -165,6 +165,11 @@ export class Film {
     return this.#player?.playing ?? this.#isOutside;
   }
 
+  /** Films in articles and in the composer have only their link for an id: no post is about them alone. */
+  get #hasPost(): boolean {
+    return this.txid !== this.#post.url;
+  }
+
   /** Seen to its end, and nobody has wanted it again. */
   get hasEnded(): boolean {
     return this.#player?.getState() === "ended";
@@ -192,6 +197,8 @@ export class Film {
       peertubeglobalcache.set(video, { ...known, host: serverOf(host_name) });
     const memory = this.#memory;
     const start = this.#wishes.startTime ?? placeOf(this.txid);
+    // The small window shows a whole post. Frames in other sites' pages have no such window
+    const hasSmallWindow = !this.#wishes.small && this.#hasPost && !this.#app.meta.embedded;
     if (!this.#wishes.bySelf) pressed = this.#mark;
     try {
       const saved = this.#app.savesupported() && (await sdk.localshares.film(this.txid, video).catch(() => undefined));
@@ -219,7 +226,7 @@ export class Film {
           fullscreenchange: (isFull) => this.#filledScreen(isFull),
           playbackStatusUpdate: (status) => this.#follow(status),
           error: (error) => this.#report(error),
-          ...(!this.#wishes.small && { pictureInPictureRequest: () => this.#toSmallWindow() }),
+          ...(hasSmallWindow && { pictureInPictureRequest: () => this.#toSmallWindow() }),
         },
       );
       if (this.#life.closed) return player.destroy();
@@ -340,8 +347,8 @@ export class Film {
 
   #follow({ position, duration, playbackState }: PlaybackStatus): void {
     if (playbackState !== "playing" || !(duration > 0) || !Number.isFinite(duration)) return;
-    // A film that has only its link for an id belongs to no post yet: nobody could find it again
-    if (this.txid === this.#post.url) return;
+    // Nobody could find it again
+    if (!this.#hasPost) return;
     this.#interest += 0.5 / duration;
     const isWatched = duration > LONG ? position > BEGUN : position / duration > 0.2;
     if (isWatched && Math.abs(position - this.#counted) >= COUNT_EVERY) {

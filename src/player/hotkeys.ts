@@ -40,6 +40,8 @@ function press(stage: Stage, event: KeyboardEvent): void {
   const { key, ctrlKey, altKey, metaKey, code } = event;
   const tenth = /^(?:Digit|Numpad)(\d)$/.exec(code)?.[1];
   const act = () => {
+    // With these, all keys but the digits are the browser's: Alt and the left arrow lead back
+    if ((ctrlKey || altKey || metaKey) && tenth === undefined) return "ignored";
     switch (key) {
       case " ":
       case "Enter":
@@ -59,7 +61,6 @@ function press(stage: Stage, event: KeyboardEvent): void {
     }
     // By their place on the keyboard: letters differ between languages
     if (tenth !== undefined) return Number.isFinite(duration) && stage.seek((duration * Number(tenth)) / 10);
-    if (ctrlKey || altKey || metaKey) return "ignored";
     if (code === "KeyM") return toggleSound(stage);
     if (code === "KeyF") return stage.toggleFullScreen();
     return "ignored";

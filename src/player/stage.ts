@@ -106,7 +106,9 @@ export class Stage {
     return this.#userActive;
   }
 
-  set userActive(isActive: boolean) {
+  set userActive(wanted: boolean) {
+    // Controls that never hide also stay when the pointer leaves, and under a tap
+    const isActive = wanted || this.#inactivityTimeout === 0;
     this.#rest();
     if (isActive) this.#count();
     if (isActive === this.#userActive) return;
