@@ -36,7 +36,7 @@ const NOT_PASSED_ON = 261;
 const WITHOUT_COINS: readonly unknown[] = [undefined, "actions_noinputs_wait", "actions_waitUserStatus"];
 
 export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost): Template {
-  const { object, status, sent, added, rejected, currentState, mayBeRefused, transaction } = act;
+  const { object, status, sent, added, rejected, currentState, mayBeCancelled, transaction } = act;
   const since = sent ?? added;
   // People would pay again if an act in doubt were shown as refused
   const reason = act.isInDoubt
@@ -73,7 +73,7 @@ export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost
           : nothing
       }
       ${
-        cancel && mayBeRefused
+        cancel && mayBeCancelled
           ? html`<button
               class="icon-button"
               aria-label="${e("labelled", { label: e("dcancel"), value: name })}"

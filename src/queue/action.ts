@@ -181,6 +181,11 @@ export class Action {
     return this.isLive && !this.mayBeOut && !this.account.parent.mayGoOnElsewhere(this.id);
   }
 
+  /** The person can take it back. That also ends what waits after a refusal, or is held in the list by a limit. */
+  get mayBeCancelled(): boolean {
+    return !this.completed && this.controlReject() && !this.mayBeOut && !this.account.parent.mayGoOnElsewhere(this.id);
+  }
+
   /**
    * The device is online again. What this tab was sending when the connection broke isn't under way any more, so the
    * network can be asked at once what became of it.

@@ -119,6 +119,9 @@ const profile: Options = {
   replaces: () => true,
 };
 
+/** Each says everything anew, also what the one before it has changed. */
+const whole: Options = { replaces: () => true };
+
 const OPTIONS: Readonly<Partial<Record<ActKind, Options<never>>>> = {
   transaction: transfer,
   htls: locked,
@@ -129,6 +132,8 @@ const OPTIONS: Readonly<Partial<Record<ActKind, Options<never>>>> = {
   miniapp,
   upvoteShare: score,
   userInfo: profile,
+  accSet: whole,
+  vdxaccount: whole,
   modVote: { keep: true },
 };
 

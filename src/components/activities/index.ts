@@ -9,6 +9,7 @@ import { openPost } from "../../cards/post-opening";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import type { Translate } from "../../localization/texts";
+import { takeBack } from "../../platform/posts/refused-posts";
 import type { Action } from "../../queue/action";
 import { html, icon, nothing, type Template } from "../../ui/html";
 import { notReached } from "../../ui/not-reached";
@@ -118,10 +119,10 @@ class ActivityLog {
     again: () => this.#apply(this.#tab),
   };
 
-  async #cancel({ id }: Action): Promise<void> {
-    const { widgets, e, app, user } = this.#screen;
+  async #cancel(act: Action): Promise<void> {
+    const { widgets, e, app } = this.#screen;
     if (await widgets.ask(e("actions_rejectedByUser_question"), { btn1text: e("dyes"), btn2text: e("dno") }))
-      await app.Actions.cancelAction(user.address.value, id);
+      await takeBack(app, act);
   }
 
   #apply(tab: TabId): void {

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
+import { pendingAct } from "../../cards/pending-act";
+import { element, html } from "../../ui/html";
 
 test("what an earlier page has pressed and nobody took in time is told once, in whatever window and visit", async () => {
   onTestFinished(() => void vi.useRealTimers());
@@ -37,4 +39,19 @@ test("what an earlier page has pressed and nobody took in time is told once, in 
   for (const { platform } of [...windows, await open()]) await platform.api.actions.attend();
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(notes.filter((note) => note === told)).toHaveLength(1);
+});
+
+test("what waits after a refusal can be cancelled, and its opposite takes it back", async () => {
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
+  const account = app.Actions.getCurrentAccount();
+  await account?.updateUnspents(0);
+  const { address } = person("Priya Raman");
+  const { actions } = app.platform.api;
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 28 });
+  await actions.blocking(address);
+  const cancel = () => {};
+  const rows = account?.waiting.map((act) => pendingAct(act, { app, e: app.localization.e, cancel }));
+  expect(element(html`<div>${rows}</div>`).querySelectorAll("button")).toHaveLength(1);
+  await actions.unblocking(address);
+  expect(account?.getActions().map(({ rejected }) => rejected)).toEqual(["actions_rejectedByUser"]);
 });

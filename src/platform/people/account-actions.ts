@@ -182,8 +182,8 @@ export class AccountActions {
    */
   async #takeBack(address: string, part: BondPart): Promise<boolean> {
     const account = this.#app.Actions.getCurrentAccount();
-    const isAboutIt = ({ object, mayBeRefused }: Action) =>
-      mayBeRefused &&
+    const isAboutIt = ({ object, mayBeCancelled }: Action) =>
+      mayBeCancelled &&
       Object.hasOwn(WISHES, object.type) &&
       WISHES[object.type as Wish].part === part &&
       object.export(true)["vsaddress"] === address;

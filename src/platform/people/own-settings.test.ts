@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { testApplication } from "../../app/testing";
 
 test.each([
@@ -31,4 +31,20 @@ test("what a proxy in trouble doesn't tell of the other settings isn't lost with
   expect(cover).toMatch(/^http/);
   network.proxy.faults.next(["getaccountsetting", "getnodeinfo"], { data: null }, 100);
   await expect(app.sdk.user.accSetMy({ paidsubscription: 8 })).rejects.toThrow("network");
+});
+
+test("a change that waits after a refusal doesn't undo the next one, which has it, too", async () => {
+  onTestFinished(() => void vi.useRealTimers());
+  const { app, network, person } = await testApplication({ as: "Nora Vance" });
+  const account = app.Actions.getCurrentAccount();
+  await account?.updateUnspents(0);
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 28 });
+  await app.sdk.user.accSetMy({ monetization: false });
+  await app.sdk.user.accSetMy({ paidsubscription: 9 });
+  network.world.chain.mine();
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 3 * 60_000 });
+  await account?.processing();
+  network.world.chain.mine();
+  const { data } = network.world.records.answer("getaccountsetting", [person("Nora Vance").address]) ?? {};
+  expect(JSON.parse(String(data))).toMatchObject({ monetization: false, paidsubscription: 9 });
 });

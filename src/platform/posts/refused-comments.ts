@@ -13,5 +13,7 @@ export async function giveBack(app: Application, comment: pComment, act: string)
   const drafts = new Drafts(app.settings, author, comment.postid);
   const isNews = await drafts.takeBack(comment, (words) => findAndReplaceLinkClearReverse(words, app.nav.ownLinks));
   known.know(act);
-  if (isNews) await bringNews(app, { id: act, author, text: "commentGivenBack" });
+  // Whoever has cancelled it needs no message
+  const isCancelled = app.Actions.getActionById(act)?.rejected === "actions_rejectedByUser";
+  if (isNews && !isCancelled) await bringNews(app, { id: act, author, text: "commentGivenBack" });
 }

@@ -9,7 +9,7 @@ import { relayOutcomes } from "../session/outcomes";
 import { COLLECTIONS } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
-import { giveBackArticles } from "./refused-posts";
+import { giveBackArticles, takeBack } from "./refused-posts";
 
 test("what the queue sends again by itself doesn't come back to be sent twice; what is refused for good does", async () => {
   const { app, network } = await testApplication({ as: "Nora Vance" });
@@ -28,6 +28,11 @@ test("what the queue sends again by itself doesn't come back to be sent twice; w
   expect(found).toEqual(["never"]);
   drafts.drop();
   expect(drafts.get()).toBe(undefined);
+
+  // Nor is it lost when its author cancels it meanwhile
+  const [waiting] = app.Actions.getCurrentAccount()?.waiting ?? [];
+  if (waiting) await takeBack(app, waiting);
+  expect([drafts.get()?.["message"], waiting?.rejected]).toEqual(["later", "actions_rejectedByUser"]);
 });
 
 test("a refused change comes back where the same thing is changed again", async () => {

@@ -4,6 +4,7 @@ import { Collection } from "../../payloads/collection";
 import type { pCollection } from "../../payloads/shown-collection";
 import type { pShare } from "../../payloads/shown-post";
 import { Share } from "../../payloads/share";
+import type { Action } from "../../queue/action";
 import { bringNews, type GivenBack, type LateApp } from "../session/late-news";
 import { isLeftOver } from "../session/late-refusals";
 import { DETACHED } from "./article-draft";
@@ -15,6 +16,13 @@ import { ARTICLE, findRefused } from "./publishing";
 /** The code with which nodes say that what somebody changes isn't there. */
 const GONE = 11;
 
+/** Cancels what waits in the queue. The words of a post come back: its author may only want to change them. */
+export async function takeBack(app: Application, act: Action): Promise<void> {
+  const made = act.get();
+  await app.Actions.cancelAction(act.account.address, act.id);
+  if (made.type === "share" || made.type === "collection") giveBack(app, made, act.id);
+}
+
 export function giveBack(app: Application, made: pShare | pCollection, act: string): void {
   const { Actions, settings, user } = app;
   const author = made.actor ?? user.address.value;
@@ -22,7 +30,11 @@ export function giveBack(app: Application, made: pShare | pCollection, act: stri
   // What has been deleted meanwhile can't be changed again, so these words are new ones. `made` names no refusal while
   // that is in doubt: then the act does
   const changed = made.editing && (made.rejected ?? action?.rejected) !== GONE ? made.txid : "";
-  const say = (news: GivenBack) => bringNews(app, { id: act, author, text: changed ? "changeGivenBack" : news });
+  const say = async (news: GivenBack) => {
+    // Who has taken it back knows
+    if (action?.rejected === "actions_rejectedByUser") return;
+    await bringNews(app, { id: act, author, text: changed ? "changeGivenBack" : news });
+  };
   if (made.type === "collection") {
     const collection = new Collection();
     collection.import(made.export());
