@@ -106,6 +106,21 @@ test("each kind of notice comes live, says who did what, and leads to the very p
   await expect.poll(() => stored().notifications?.filter((notice) => "seen" in notice).length).toBe(told.length);
 });
 
+test("who looks at something else sees a notice in the window's title, until it was read in another tab", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  await expect.poll(() => app.platform.notices.list).toBeDefined();
+  document.title = "Home";
+  const hasFocus = vi.spyOn(document, "hasFocus").mockReturnValue(false);
+  window.dispatchEvent(new Event("blur"));
+  const [addr, addrFrom] = [person("Nora Vance").address, person("Wren Okafor").address];
+  await app.notifications?.messageHandler({ msg: "event", mesType: "subscribe", addr, addrFrom, txid: "a", time: 1 });
+  await expect.poll(() => document.title).toMatch(/^Wren Okafor \S/);
+  app.platform.notices.list?.seenAll();
+  await waitPromise(1000);
+  expect(document.title).toBe("Home");
+  hasFocus.mockRestore();
+});
+
 /** `SEED=7` plays another history. */
 const SEED = Number(process.env["SEED"] ?? 20);
 

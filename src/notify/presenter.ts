@@ -1,5 +1,6 @@
 /** Takes a notice to the person: a sound, a pop-up, the desktop's own notice, and a place in the list. */
 import { CodedError } from "../base/coded-error";
+import { markup } from "../base/safe-html";
 import type { Scope } from "../base/scope";
 import type { Application } from "../frame/application";
 import type { TransactionRecord } from "../net/wire/records";
@@ -44,6 +45,7 @@ export class NoticePresenter {
     this.#app = app;
     this.#store = store;
     this.#scope = scope;
+    scope.own(() => app.platform.titleManager.clear());
   }
 
   /** Settles when the notice is stored, or when there is nothing to show. */
@@ -62,8 +64,7 @@ export class NoticePresenter {
     if (!this.#store.find(key)?.seen) {
       popUps.fastMessage(key, (left) => noticeRow(notice, view, this.#app, { left }));
       if (view.effect) void platform.effects[view.effect]().catch(() => {});
-      if (!platform.focus && shell.channels)
-        void this.#tellDesktop(element(html`<div>${noticeRow(notice, view, this.#app)}</div>`), shell.channels);
+      if (!platform.focus) this.#call(element(html`<div>${noticeRow(notice, view, this.#app)}</div>`));
     }
     await this.#store.add(notice);
   }
@@ -88,7 +89,10 @@ export class NoticePresenter {
 
   /** What was read in the list or in another tab needn't be shown any more. */
   dropSeen(): void {
-    if (this.#store.unseen === 0) this.#app.shell.channels?.send("electron-notification-close", "all");
+    if (this.#store.unseen === 0) {
+      this.#app.platform.titleManager.clear();
+      this.#app.shell.channels?.send("electron-notification-close", "all");
+    }
     void this.#popUps?.then((popUps) => {
       const seen = new Set(this.#store.notices.filter((notice) => notice.seen).map(keyOf));
       if (seen.size > 0) popUps.drop((key) => seen.has(key));
@@ -117,11 +121,23 @@ export class NoticePresenter {
     ));
   }
 
-  async #tellDesktop(el: HTMLElement, channels: DesktopChannels): Promise<void> {
+  /** Whoever looks at something else sees it in the window's title, and on the desktop. */
+  #call(el: HTMLElement): void {
+    const { platform, shell } = this.#app;
     const textOf = (selector: string) => el.querySelector(selector)?.textContent.trim().replace(/\s+/g, " ") ?? "";
     const [title, body] = [textOf(".notice-text > :first-child"), `${textOf("q")} ${textOf(".notice-holds")}`.trim()];
+    // The window doesn't hear of people who come back to a frame in it, as that of a mini-app
+    platform.titleManager.add(markup`${title}`, () => document.hasFocus());
+    if (shell.channels) void this.#tellDesktop(el, { title, body }, shell.channels);
+  }
+
+  async #tellDesktop(
+    el: HTMLElement,
+    words: Pick<DesktopNotice, "title" | "body">,
+    channels: DesktopChannels,
+  ): Promise<void> {
     const face = el.querySelector<HTMLImageElement>(".avatar > img")?.src;
     const image = face ? await drawRoundedImage(face, FACE / 2, FACE, FACE) : "";
-    channels.send("electron-notification-show", { title, body, image });
+    channels.send("electron-notification-show", { ...words, image });
   }
 }

@@ -59,13 +59,14 @@ export class TitleManager {
     else this.#title = title;
   }
 
-  /** Of markup only the words are shown. */
-  add(text: string | SafeHtml): void {
+  /** Of markup only the words are shown. `isOver` ends it where nobody calls `clear`. */
+  add(text: string | SafeHtml, isOver = () => false): void {
     const notice = decodeEntities(text);
     clearInterval(this.#blinking);
     this.#title ??= document.title || this.#productName;
     let isNotice = false;
     this.#blinking = setInterval(() => {
+      if (isOver()) return this.clear();
       isNotice = !isNotice;
       document.title = isNotice ? notice : (this.#title ?? this.#productName);
     }, PERIOD);
