@@ -43,9 +43,9 @@ export class OwnLinks {
     return this.#read(link) !== undefined;
   }
 
-  /** The in-app href of an own link; nothing for links of others. */
+  /** The in-app href of an own link; nothing for links of others. Old links have it behind "#!". */
   inApp(link: string): string | undefined {
-    return this.#read(link)?.path;
+    return this.#read(link)?.path.replace(/^#!|#[^]*/, "");
   }
 
   /** The short form, for texts that are stored. A link to the bare site stays as it is. */

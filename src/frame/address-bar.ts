@@ -59,12 +59,13 @@ export class AddressBar {
 
   /** Path and query. Search engines' ways of writing addresses are undone. */
   href(): string {
-    const { pathname, search } = this.#window.location;
+    const { pathname, search, hash } = this.#window.location;
     const path = pathname.startsWith(this.#prefix)
       ? pathname.slice(this.#prefix.length)
       : pathname.replace(/^.*\//, "");
+    // Old addresses have nothing but "#!" and what is otherwise their path
     const written = decodeSeoLinks(
-      (decodePath(path).replace(PAGE_FILE, "") + search).replace("#!", "").replaceAll("&amp;", "&"),
+      (decodePath(path).replace(PAGE_FILE, "") + search || hash.replace(/^#(?:!|.*)/s, "")).replaceAll("&amp;", "&"),
     );
     return written === "" || written === "blank" ? DEFAULT_PATH : written.replace(/^\?/, `${DEFAULT_PATH}?`);
   }

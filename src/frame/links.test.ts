@@ -4,6 +4,24 @@ import { OwnLinks } from "../base/own-links";
 import { Scope } from "../base/scope";
 import { Links, siteOf, type LinkHost } from "./links";
 
+const own = new OwnLinks({
+  protocol: "corvella",
+  host: "corvella.example",
+  publicPath: "/app/",
+  page: { protocol: "https:", host: "corvella.example" },
+  shell: false,
+});
+
+test.each([
+  ["https://corvella.example", "index"],
+  ["https://corvella.example/app/?video=1", "index?video=1"],
+  ["https://corvella.example/app/post?s=x#comments", "post?s=x"],
+  ["https://corvella.example/app/#!post?s=x", "post?s=x"],
+  ["?video=1", "?video=1"],
+])("in the application %s is %s", (address, href) => {
+  expect(new Links({ own } as unknown as LinkHost, () => false).inApp(address)).toBe(href);
+});
+
 test.each([
   ["post?s=x", "https://corvella.example/app/post?s=x&ref=nora"],
   ["index", "https://corvella.example/app/index?ref=nora"],
@@ -12,13 +30,7 @@ test.each([
   ["https://elsewhere.example/page", "https://elsewhere.example/page"],
 ])("in the page that other sites show %s leads to %s", (href, address) => {
   const host = {
-    own: new OwnLinks({
-      protocol: "corvella",
-      host: "corvella.example",
-      publicPath: "/app/",
-      page: { protocol: "https:", host: "corvella.example" },
-      shell: false,
-    }),
+    own,
     shell: { kind: "web", plugins: {} },
     embedded: true,
     services: { options: { url: "corvella.example/app" }, ref: "nora" },

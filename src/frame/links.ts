@@ -6,6 +6,7 @@ import type { OwnLinks } from "../base/own-links";
 import { safeUrl, schemeOf } from "../base/safe-url";
 import type { Scope } from "../base/scope";
 import type { Shell } from "../page/shell";
+import { DEFAULT_PATH } from "./address-bar";
 import { joinHref, splitHref } from "./href";
 import type { LoadRecord } from "./load-record";
 import type { MiniAppsService, Services } from "./services";
@@ -87,9 +88,9 @@ export class Links {
     );
   }
 
-  /** The in-app href of an address of our own site; others come back unchanged. */
+  /** The in-app href of an address of our own site, which without a path means the home page; others come back unchanged. */
   inApp(href: string): string {
-    return this.#host.own.inApp(href) ?? href;
+    return this.#host.own.inApp(href)?.replace(/^(?=\?|$)/, DEFAULT_PATH) ?? href;
   }
 
   /** Whether the link opens inside the application. The page that other sites show in a frame is too small for that. */

@@ -153,7 +153,7 @@ function articleHost(host: PostHost): ArticleHost {
     e,
     words,
     film: (url) => postVideo(pShare.from({ url, txid: url }), host, "own"),
-    inApp: (link) => nav.ownLinks.inApp(link) ?? link,
+    inApp: (link) => nav.thisSiteLink(link),
     openPicture: (pressed, all) => {
       const essenseData = { images: all.map((src) => ({ src })), idName: "src", initialValue: pressed } as const;
       void nav.api.load({ id: "imagegallery", inWnd: true, history: true, essenseData }).catch(() => {});

@@ -101,8 +101,7 @@ class Scanner {
     close();
     // Read from the link as it is written: `URLSearchParams` would turn a plus into a space
     if (ext) void sdk.external.open(/[?&]ext=([^&]*)/.exec(words)?.[1] ?? ext).catch(reportError);
-    else if (kind === "redirect")
-      void nav.api.load({ href: nav.ownLinks.inApp(words) ?? "index", history: true }).catch(() => {});
+    else if (kind === "redirect") void nav.api.load({ href: nav.thisSiteLink(words), history: true }).catch(() => {});
     return true;
   }
 

@@ -211,7 +211,7 @@ export class ChatElement {
     const { app } = this.#chat;
     if (app.mobileview || this.#coversPage) app.nav.api.history.removeParameters(["pc"], { replaceState: true });
     if (link) {
-      const own = app.nav.ownLinks.inApp(link) ?? link;
+      const own = app.nav.thisSiteLink(link);
       const { path, parameters } = splitHref(own);
       if (path === "index" && parameters["ext"])
         return void app.sdk.external.open(parameters["ext"]).catch(reportError);

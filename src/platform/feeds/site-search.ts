@@ -118,7 +118,7 @@ export function siteSearch(app: Application, e: Translate): SearchOptions {
     },
     search: (words, { done }) => {
       leave(done);
-      const own = nav.ownLinks.thislink(words) ? nav.ownLinks.inApp(words) : undefined;
+      const own = nav.ownLinks.thislink(words) ? nav.thisSiteLink(words) : undefined;
       if (own === undefined) return open(hrefOf(words));
       open(own);
       void goOnInChat(app, own);
