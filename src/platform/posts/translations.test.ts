@@ -24,6 +24,7 @@ test("a translation is asked for once, and shown once it is chosen and here", as
 
   await Promise.all([translations.request(txid, "en"), translations.request(txid, "en")]);
   await translations.request(txid, "en");
+  app.sdk.translate.clear("light");
   expect([translations.lang(txid), translations.get(txid)?.["c"], asked()]).toEqual(["en", `[en] ${caption}`, 1]);
 
   // What its author has written since is no longer what was translated

@@ -5,6 +5,7 @@ import type { Application } from "../../frame/application";
 import { tell } from "../../page/listeners";
 import { wordsOf } from "../../payloads/article-text";
 import type { RecordOf } from "../../payloads/payload";
+import type { Clearing } from "../session/clearing";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -70,7 +71,9 @@ export class Translations {
     lang: (): undefined => undefined,
   };
 
-  clear(): void {
+  /** Whoever comes back after a while goes on reading the same words. */
+  clear(level: Clearing): void {
+    if (level === "light") return;
     this.storage.share.clear();
     this.storage.comment.clear();
   }
