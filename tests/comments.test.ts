@@ -384,6 +384,17 @@ test("a report names the comment", async () => {
   await expect.poll(() => metrics.received.join(), { timeout: 60_000 }).toContain(`'POST_COMPLAIN','${id}','Spam'`);
 });
 
+test("a visitor who wants to report a comment is led to sign in, and then to the report", async () => {
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(`${network.address}post?s=${talkOf(20).txid}`);
+  await comments(page).first().getByRole("button", { name: "More" }).click();
+  await page.getByRole("menuitem", { name: /^Report/ }).click();
+  await page.getByLabel("Your Private Login Key").fill(personCalled("Wren Okafor", network).phrase ?? "");
+  await page.getByRole("button", { name: "Sign In", exact: true }).click();
+  await page.getByLabel("Spam").waitFor();
+});
+
 test("people answer, change and remove, and find an unsent answer again", async () => {
   const page = await open("Nora Vance");
   const post = talkOf(20);

@@ -1,5 +1,6 @@
 /** What people can do with one comment: rate it, look at its pictures, and all that its menu offers. */
 import { allowedPicture } from "../../cards/allowed-picture";
+import { nameOf } from "../../cards/person";
 import type { Screen } from "../../frame/screen";
 import type { pComment } from "../../payloads/shown-comment";
 import type { MenuItem } from "../../ui/widgets";
@@ -79,7 +80,9 @@ function itemsOf(screen: Screen<"comments">, comment: pComment, place: MenuPlace
   const { blocked } = people.bond(address);
   const report = () => {
     mobile.vibration.small();
-    return nav.api.load({ id: "complain", inWnd: true, essenseData: { item: "post", obj: comment } }).catch(() => {});
+    const essenseData = { item: "post", obj: comment } as const;
+    const open = () => void nav.api.load({ id: "complain", inWnd: true, essenseData }).catch(() => {});
+    return sdk.user.stateAction(open, undefined, comment.postid, "authorization");
   };
   return [
     ...(user.isItMe(place.author) ? [take] : []),
@@ -114,11 +117,11 @@ async function remove(
 async function openShare({ e, nav, zsdk }: Screen<"comments">, comment: pComment, hr: string): Promise<void> {
   const { id, postid, parentid, address } = comment;
   const parent = parentid && parentid !== "0" ? parentid : "";
-  const { name, image } = zsdk.userInfo.getShortForm(address);
+  const form = zsdk.userInfo.getShortForm(address);
   const essenseData = {
     url: `${hr}&commentid=${id}${parent && `&parentid=${parent}`}`,
     caption: e("e13031"),
-    sharing: comment.social(e("commentBy", name), image),
+    sharing: comment.social(e("commentBy", nameOf(form)), form.image),
     embedding: { type: "comment", id: postid, commentid: id, ...(parent && { parentid: parent }) },
   } as const;
   await nav.api.load({ id: "socialshare2", inWnd: true, history: true, essenseData }).catch(() => {});
