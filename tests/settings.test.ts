@@ -176,9 +176,11 @@ test("words of a profile wait for their writer, and are saved under nobody else'
   expect(await page.evaluate(() => window.app.Actions.getCurrentAccount()?.getActions("userInfo").length)).toBe(0);
 });
 
-test("on a phone a step back leads from one's own pages to their menu", async () => {
+test("a phone's menu copies one's own address, and a step back leads from one's own pages to it", async () => {
   const page = await openAsNora({ touch: true });
   await page.locator(".bottom-bar").getByRole("button", { name: "Menu" }).tap();
+  await page.getByRole("button", { name: nora()?.address ?? "" }).tap();
+  await page.getByText("Text was successfully copied").filter({ visible: true }).first().waitFor();
   await page.getByRole("button", { name: "Settings" }).tap();
   await page.getByRole("heading", { name: "Appearance" }).waitFor();
   await page.goBack();

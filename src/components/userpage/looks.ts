@@ -17,4 +17,16 @@ export default {
     open: { id: "userpage", inWnd: true, history: true, essenseData: { rmhistory: true } },
     shows: "Edit profile",
   },
+  "a deleted account": {
+    as: "Nora Vance",
+    steps: (page) =>
+      page.evaluate(async () => {
+        const { app } = window;
+        const me = app.zsdk.userInfo.getmyoriginal();
+        if (!me) throw new Error("There is no profile");
+        me.deleted = "deleted";
+        await app.nav.api.load({ href: "userpage", history: true });
+      }),
+    shows: "You can only use the wallet",
+  },
 } satisfies Looks<"userpage">;

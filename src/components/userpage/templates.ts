@@ -34,14 +34,17 @@ type View = TemplateData<Data, "userpage">;
 const WIDE: ReadonlySet<string> = new Set(["boosts", "earnings", "system16", "wallet"]);
 
 export function index(view: View): Template {
-  const { app, e, present, isPrimary, on } = view;
+  const { account, app, e, present, isPrimary, on } = view;
+  const gone = account?.deleted
+    ? html`<p class="notice hub-gone">${icon("info")}<span>${e("utipdeleted")}</span></p>`
+    : nothing;
   const report = html`
     ${present?.report === "fillUser" ? unfinished(view) : nothing}
     <div class="hub-report"></div>
   `;
   if (!isPrimary)
     return html`
-      <div class="hub-menu" ?hidden=${present !== undefined}>${person(view)}${list(view)}</div>
+      <div class="hub-menu" ?hidden=${present !== undefined}>${person(view)}${gone}${list(view)}</div>
       <div ?hidden=${present === undefined}>
         <div class="hub-head">
           <button class="icon-button" aria-label="${e("menu")}" @click=${on.back}>${icon("arrow-left")}</button>
@@ -57,7 +60,7 @@ export function index(view: View): Template {
       </nav>
       <div class="column-main ${present && WIDE.has(present.id) ? "column-wide" : ""}">
         <h1 class="visually-hidden">${present?.name ?? e("menu")}</h1>
-        ${app.mobileview ? (present ? choice(view) : list(view)) : nothing}${report}
+        ${gone}${app.mobileview ? (present ? choice(view) : list(view)) : nothing}${report}
       </div>
     </div>
   `;
