@@ -255,7 +255,8 @@ export interface Configuration extends ProjectConfig {
 
 export function readConfiguration(page: PageFlags, { hostname }: Pick<Location, "hostname">): Configuration {
   const config = page.project_config ?? {};
-  const test = page.vuvuzivorarav === true;
+  // Pages may also write 1. To take that for the main network would cost people real coins
+  const test = Boolean(page.vuvuzivorarav);
   const { monetization, ...servers } = (test ? config.servers?.test : config.servers?.production) ?? {};
   const prerelease = hostname !== "" && hostname === config.prereleaseHost;
   const proxy = prerelease ? [{ host: hostname, port: 8899, wss: 8099 }] : (servers.proxy ?? []);
