@@ -15,6 +15,8 @@ import { openPostMenu } from "./post-menu";
 const TRUSTED = 50;
 /** Milliseconds between five stars and the invitation to comment. */
 const PRAISE = 300;
+/** Milliseconds for which the menu of an own post waits to know whether it is pinned. */
+const PATIENCE = 1000;
 /** Posts that repost each other go no deeper. */
 const DEEPEST = 10;
 
@@ -22,6 +24,8 @@ export class PostDeeds {
   readonly #app: Application;
   /** Posts that are being rated: a second press does nothing. */
   readonly #rating = new Set<string>();
+  /** The newest press for a menu. */
+  #menuPress = {};
 
   constructor(app: Application) {
     this.#app = app;
@@ -222,11 +226,16 @@ export class PostDeeds {
   }
 
   async menu(post: pShare, anchor: HTMLElement, place: PostPlace): Promise<void> {
-    const { localization, sdk, zsdk } = this.#app;
+    const { localization, sdk, user, zsdk } = this.#app;
+    const isMine = post.address === user.address.value;
+    const press = (this.#menuPress = {});
     const [kept] = await Promise.all([
       sdk.localshares.status(post.txid).catch(() => undefined),
       localization.more("interface").catch(() => {}),
+      isMine && Promise.race([zsdk.accSet.load(post.address).catch(() => {}), waitPromise(PATIENCE)]),
     ]);
+    // Who presses again meanwhile gets one menu
+    if (press !== this.#menuPress) return;
     openPostMenu(this.#app, { post: zsdk.share.get(post.txid) ?? post, anchor, place, kept });
   }
 
