@@ -55,6 +55,7 @@ test("it locks by the clock on the wall, whoever is first to notice", async () =
 
   await lock.unlock("1234");
   lock.call("active");
+  lock.call("incoming");
   later(31 * MINUTE);
   lock.check();
   expect(lock.locked()).toBe(false);

@@ -304,8 +304,9 @@ export class PinLock {
   call(call: CallState): void {
     this.#stopRinging();
     const before = this.callshown;
-    this.#call = call;
-    if (call === "incoming") this.#stopRinging = this.#host.scope.timeout(() => this.call(false), RINGING);
+    // Whoever talks already goes on while somebody else rings
+    this.#call = call === "incoming" && this.#call === "active" ? "active" : call;
+    if (this.#call === "incoming") this.#stopRinging = this.#host.scope.timeout(() => this.call(false), RINGING);
     this.activity(true);
     if (this.callshown !== before) tell(this.clbks.call, this.callshown);
   }
