@@ -15,8 +15,9 @@ export type ScaleKey = keyof typeof SCALES;
 
 const STORED = "uiscale";
 const KEYS = Object.keys(SCALES) as readonly ScaleKey[];
-const SMALLER = new Set(["Minus", "NumpadSubtract"]);
-const LARGER = new Set(["Equal", "NumpadAdd"]);
+/** What stands on the key, wherever it lies; plus shares its own with "=" on many keyboards. */
+const SMALLER = new Set(["-", "_"]);
+const LARGER = new Set(["+", "="]);
 
 export class UiScale {
   readonly #app: App;
@@ -56,10 +57,10 @@ export class UiScale {
   /** Ctrl or Cmd with plus, minus or the wheel. */
   listenScalingEvents(scope: Scope): void {
     if (!this.#app.shell.plugins.zoom) return;
-    scope.listen(window, "keydown", ({ ctrlKey, metaKey, code }) => {
+    scope.listen(window, "keydown", ({ ctrlKey, metaKey, key }) => {
       if (!ctrlKey && !metaKey) return;
-      if (SMALLER.has(code)) this.#step(-1);
-      if (LARGER.has(code)) this.#step(1);
+      if (SMALLER.has(key)) this.#step(-1);
+      if (LARGER.has(key)) this.#step(1);
     });
     const wheel = ({ ctrlKey, metaKey, deltaY }: WheelEvent) => {
       if (ctrlKey || metaKey) this.#step(deltaY < 0 ? 1 : -1);
