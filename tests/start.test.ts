@@ -95,6 +95,14 @@ test("the language follows the address, then the device's memory, then the brows
   await page.getByRole("menuitem", { name: "English" }).click();
   await page.getByRole("heading", { name: "All Posts" }).waitFor();
   expect(await lang()).toBe("en");
+
+  // A choice against the address adds no step back to it
+  await page.goto(`${network.address}?loc=de`);
+  await page.getByRole("button", { name: "Deutsch" }).first().click();
+  const steps = await page.evaluate(() => history.length);
+  await page.getByRole("menuitem", { name: "English" }).click();
+  await page.getByRole("heading", { name: "All Posts" }).waitFor();
+  expect([await page.evaluate(() => history.length), page.url()]).toEqual([steps, `${network.address}index`]);
 });
 
 test("a catalogue that fails to load leaves English", async () => {

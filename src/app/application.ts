@@ -164,7 +164,8 @@ export class CorvellaApplication implements Application {
     });
     this.scope.own(() => this.api.destroy());
     this.localization = new Localization(meta.displayName, this.deviceStorage, {
-      removeParameters: (name) => this.nav.api.history.removeParameters(name),
+      // In the same entry of the history: a step back to the old address would undo the choice
+      removeParameters: (name) => this.nav.api.history.removeParameters(name, { replaceState: true }),
       emit: (event, key) => this.apps.emit(event, key),
       reload: () => this.reload({ current: true }),
       clearlocal: () => this.platform.clearlocal(),
