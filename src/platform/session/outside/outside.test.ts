@@ -65,9 +65,9 @@ test("shared words and pictures become a post, after the lock", async () => {
   });
 });
 
-test("a film alone can't be taken, and the person hears it", async () => {
+test.each(["video/mp4", "application/pdf"])("%s alone can't be posted, and the person hears it", async (type) => {
   const { app, phone } = await openPhone("Nora Vance");
   const note = vi.spyOn(app.widgets, "sitemessage");
-  phone.say("sharedIn.onIntent", { items: [{ type: "video/mp4" }] });
+  phone.say("sharedIn.onIntent", { items: [{ type }] });
   await expect.poll(() => note.mock.lastCall?.[0]).toContain("/ul101");
 });

@@ -28,7 +28,9 @@ export async function receive(app: Application, intent: SharedIntent): Promise<v
   if (!(await app.sdk.pinlock.gate("share"))) return;
   await app.localization.more("interface").catch(() => {});
   const { e } = app.localization;
-  if (Object.keys(sharing).length === 0) return void app.widgets.sitemessage(`${e("e13293")} /ul101`);
+  // Only the chat takes documents
+  const isUsable = sharing.messages ?? sharing.images ?? (app.meta.chat && sharing.files);
+  if (!isUsable) return void app.widgets.sitemessage(`${e("e13293")} /ul101`);
   await app.sdk.user.stateAction(() => offer(app, sharing), {});
 }
 
