@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { CodedError, codeOf } from "../../base/coded-error";
+import { waitPromise } from "../../base/wait";
 import { isOutcomeUnknown } from "../failures";
 import { LocalNodeCache } from "./cache";
 import { callNode } from "./calls";
@@ -187,6 +188,16 @@ test.each([
 ])("without nodes %s fails as callers know it", async (path, data, code) => {
   for (const node of pool.nodes) node.isUsable = false;
   expect(await gateway.fetch(path, data).catch(codeOf)).toBe(code);
+});
+
+test("a ping waits until nodes have answered, also when the person has fixed one", async () => {
+  const usable = vi.spyOn(pool, "several").mockReturnValue([]);
+  vi.spyOn(pool, "best").mockResolvedValue(new Node("d:1", 0));
+  pool.init.mockImplementation(async () => {
+    await waitPromise(10);
+    usable.mockRestore();
+  });
+  expect(await gateway.fetch("ping", {})).toMatchObject({ node: "d:1", canuse: 3 });
 });
 
 test("another node takes the place of one that fails", async () => {

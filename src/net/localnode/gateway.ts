@@ -213,7 +213,8 @@ export class LocalNodeProxy implements Gateway {
   async #ping(): Promise<object> {
     const { pool } = this.#host;
     const node = await pool.best().catch(() => undefined);
-    // One that the person has fixed is the best even when nobody answers
+    // One that the person has fixed is the best before anybody has answered, and even when nobody does
+    if (node && !pool.works) await this.init().catch(() => {});
     if (!node || !(pool.works || node.rating > 0)) throw failure(-1, "nolocalnodes");
     const canuse = pool.several(Infinity).length;
     return { session: SESSION, height: pool.common?.height ?? 0, node: node.key, ...(canuse > 0 && { canuse }) };
