@@ -304,11 +304,15 @@ test("whoever brought the person here is offered once, however many blocks come 
   localStorage.setItem("mesubscribeRef", "PBert");
   const account = { updateUnspents: async () => [{}], actualBalance: () => ({ actual: 1 }) };
   const ask = vi.fn(async () => false);
-  Object.assign(app, { Actions: { getCurrentAccount: () => account }, widgets: { ask } });
+  // A page that has just started, without the texts that come later
+  const localization = new Localization("Corvella", storage, {} as never);
+  Object.assign(app, { localization, Actions: { getCurrentAccount: () => account }, widgets: { ask } });
   Object.assign(app.zsdk.userInfo, { load: async () => {} });
   const acts = new AccountActs(app);
   await Promise.all([acts.subscribeRef(), acts.subscribeRef()]);
   expect([ask.mock.calls.length, localStorage.getItem("mesubscribeRef")]).toEqual([1, null]);
+  const header: unknown = expect.stringContaining("follow");
+  expect(ask).toHaveBeenCalledWith(expect.anything(), expect.objectContaining({ header }));
 });
 
 test("an account that was left while it is being deleted takes no other one with it", async () => {

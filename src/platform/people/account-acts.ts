@@ -68,6 +68,8 @@ export class AccountActs {
     const account = Actions.getCurrentAccount();
     if (!zsdk.userInfo.get(referrer) || !account) return;
     if (!(await account.updateUnspents().catch(() => undefined)) || account.actualBalance().actual <= 0) return;
+    // The question's words come after the start. If they don't, the next block leads here again
+    if ((await localization.more("interface").catch(() => "late")) === "late") return;
     // Another call may have asked meanwhile. The note goes before the question stands, as each block leads here again
     if (deviceStorage.getItem(key) !== referrer || this.#app.user.address.value !== this.#me) return;
     deviceStorage.removeItem(key);

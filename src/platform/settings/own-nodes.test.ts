@@ -91,7 +91,13 @@ test("a proxy hears of a node without its credentials", async () => {
 
 test("settings of this computer's proxy: what it says holds, also false and 0; its reports tell whether they are news", async () => {
   const { page, process } = joinedChannels();
-  const localization = { e: (key: string) => key, more: async () => {} };
+  const localization = {
+    e: (key: string) => key,
+    asked: new Set<string>(),
+    async more(piece: string) {
+      this.asked.add(piece);
+    },
+  };
   const computer = new ThisComputer({ localization, shell: { channels: page }, user: {} } as never);
   const { c, o } = await computer.compose("proxy", { captcha: false, ports: { https: 0 } });
   expect([o["captchaEnable"], o["serverPortHttps"], o["iplimiterEnable"]].map((one) => one?.value)).toEqual([

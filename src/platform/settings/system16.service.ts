@@ -68,8 +68,8 @@ export default class ThisComputer {
 
   /** All that can be set, in its groups, as `settings` have it or as it is at first. */
   async compose(of: Served, settings?: unknown): Promise<Composed> {
-    const { e, more } = this.#localization;
-    await more("interface");
+    await this.#localization.more("interface");
+    const { e } = this.#localization;
     const parameters = Object.entries<Described>(PARAMETERS[of]).map(([key, { label, text, ...described }]) => {
       const value = deep(settings, described.dbId) ?? described.value;
       return [key, { ...described, name: e(label), value, ...(text && { text: e(text) }) }] as const;
