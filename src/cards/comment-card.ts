@@ -50,7 +50,7 @@ export interface CommentMarks {
 export function commentCard(comment: pComment, host: CommentHost, marks: CommentMarks): Template {
   const { e, app } = host;
   const form = app.zsdk.userInfo.getShortForm(comment.address);
-  const isDeleted = form.deleted === true;
+  const isDeleted = form.deleted !== false && form.deleted !== "temp";
   const name = isDeleted ? e("deletedAccountName") : nameOf(form);
   const href = authorHref(form);
   const card = JSON.stringify({ id: "channel", essenseData: { id: form.address, openprofilebutton: true } });

@@ -124,7 +124,8 @@ function index(data: TemplateData<Data, "channel">): Template {
       <div class="channel-body">
         <span class="avatar avatar-large">${image || form.letter ? face(form) : icon("user")}</span>
         <h2>${nameOf(form)} ${markUser(form, { app, e })}</h2>
-        ${form.deleted ? html`<p class="label">${e("deletedAccount_true")}</p>` : nothing} ${buttons()}
+        ${form.deleted ? html`<p class="label">${e(form.deleted === "temp" ? "deletedAccount_temp" : "deletedAccount_true")}</p>` : nothing}
+        ${buttons()}
         <dl class="channel-figures">
           ${figure("star", e("reputation"), account?.reputation ?? 0)}
           ${figure("article", e("posts"), profile.postcnt || 0)}
