@@ -18,7 +18,7 @@ export const texts = (): Catalogue => ({
   blockedusers: "Заблокированные",
   anoblocked: "Этот пользователь никого не заблокировал",
   aynoblocked: "Вы никого не заблокировали",
-  youarefollowing: "Вы подписаны",
+  youarefollowing: "Подписаны",
   follow: "Подписаться",
   noticesOfPosts: (name) => `Уведомления о новых публикациях: ${name}`,
   blockuser: "Заблокировать пользователя",

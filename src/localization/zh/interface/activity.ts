@@ -55,7 +55,7 @@ export const texts = (name: string): Catalogue => ({
   crc: "评论评分",
   artc: "文章数",
   stp: "新手",
-  stpg: "顶级",
+  stpg: "热门",
   trialreputationtip:
     "要成为热门用户，您需要足够的信誉：至少要有 100 位不同的热门用户给您的内容好评（3 个月后只需 30 位），而且总信誉不能低于 100。",
   trialreputationtipaction: "进一步了解信誉",
