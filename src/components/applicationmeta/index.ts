@@ -3,7 +3,15 @@
  */
 import { live } from "lit-html/directives/live.js";
 import type { Permission } from "../../apps/action";
-import type { AppsHost, Decision, Found, HostEvents, InstalledApp, PermissionEntry } from "../../apps/host-contract";
+import type {
+  AppsHost,
+  Decision,
+  Found,
+  HostEvents,
+  InstalledApp,
+  Manifest,
+  PermissionEntry,
+} from "../../apps/host-contract";
 import { person } from "../../cards/person";
 import { nModule, notShown } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
@@ -28,6 +36,7 @@ interface Row {
 
 interface Data extends Pick<Found, "application"> {
   readonly name: string;
+  readonly version: string;
   readonly about: string;
   readonly author: ShortForm | undefined;
   readonly rows: readonly Row[];
@@ -41,6 +50,7 @@ class AboutApp {
   readonly #screen: Screen<"applicationmeta">;
   #apps!: AppsHost;
   #found!: Found;
+  #manifest: Manifest | undefined;
   #author: ShortForm | undefined;
   #onremove: (() => void) | undefined;
   #draw = () => {};
@@ -64,6 +74,7 @@ class AboutApp {
     } catch {
       throw notShown();
     }
+    this.#manifest = this.#found.application.manifest;
     return this.#data;
   }
 
@@ -87,6 +98,15 @@ class AboutApp {
       apps.off("permissions:changed", changed);
     });
     void this.#loadAuthor().catch(() => {});
+    void this.#loadManifest().catch(() => {});
+  }
+
+  /** Tells people what an app may ask for before they install it. */
+  async #loadManifest(): Promise<void> {
+    const { application } = this.#found;
+    if (application.installed) return;
+    this.#manifest = await this.#apps.validateResources(application);
+    this.#draw();
   }
 
   async #loadAuthor(): Promise<void> {
@@ -104,12 +124,13 @@ class AboutApp {
   get #data(): Data {
     const { localization, user } = this.#screen;
     const { application, appdata } = this.#found;
-    const { manifest } = application;
+    const manifest = this.#manifest;
     const descriptions = manifest?.descriptions;
     const isMine = user.isItMe(appdata?.data.address ?? application.address);
     return {
       application,
       name: manifest?.name ?? application.name,
+      version: manifest?.versiontxt ?? "",
       about: descriptions?.get(localization.key) ?? descriptions?.get("en") ?? application.description,
       author: this.#author,
       rows: this.#rows,
@@ -126,7 +147,7 @@ class AboutApp {
     const apps = this.#apps;
     const { application } = this.#found;
     const table = apps.info().permissions;
-    return (application.manifest?.permissions ?? []).flatMap((name) => {
+    return (this.#manifest?.permissions ?? []).flatMap((name) => {
       const entry = table.get(name);
       const permission = name as Permission;
       if (!entry || entry.uniq) return [];
@@ -212,15 +233,15 @@ class AboutApp {
 }
 
 function index(data: TemplateData<Data, "applicationmeta">): Template {
-  const { e, application, name, about, author, rows, canReport, on } = data;
-  const { cantdelete, icon: picture, installed, manifest } = application;
+  const { e, application, name, version, about, author, rows, canReport, on } = data;
+  const { cantdelete, icon: picture, installed } = application;
   return html`
     <div class="stack app-meta">
       <div class="app-head">
         ${appIcon(picture)}
         <div>
           <h1>${name || e("application_unnamed")}</h1>
-          ${manifest?.versiontxt ? html`<p class="note">${e("applicationversion")}: ${manifest.versiontxt}</p>` : nothing}
+          ${version ? html`<p class="note">${e("applicationversion")}: ${version}</p>` : nothing}
         </div>
       </div>
       ${about ? html`<p class="app-about">${about}</p>` : nothing}
@@ -229,19 +250,20 @@ function index(data: TemplateData<Data, "applicationmeta">): Template {
         rows.length > 0
           ? html`<section class="stack app-permissions">
               <h2>${e("permissions")}</h2>
-              <div class="list">
-                ${rows.map(
-                  (row) =>
-                    html`<label class="choice list-row"
-                      ><span>${e(row.name)}</span
-                      ><input
-                        class="switch"
-                        type="checkbox"
-                        role="switch"
-                        .checked=${live(row.isGranted)}
-                        ?disabled=${row.isLocked}
-                        @change=${() => on.change(row)}
-                    /></label>`,
+              <div class="${installed ? "list" : ""}">
+                ${rows.map((row) =>
+                  installed
+                    ? html`<label class="choice list-row"
+                        ><span>${e(row.name)}</span
+                        ><input
+                          class="switch"
+                          type="checkbox"
+                          role="switch"
+                          .checked=${live(row.isGranted)}
+                          ?disabled=${row.isLocked}
+                          @change=${() => on.change(row)}
+                      /></label>`
+                    : html`<p>${e(row.name)}</p>`,
                 )}
               </div>
             </section>`

@@ -3,7 +3,7 @@ import type { Looks } from "../../frame/looks";
 const open = { id: "applicationmeta", inWnd: true, essenseData: { application: "learn.toolbox" } } as const;
 
 export default {
-  "before it is installed": { as: "Wren Okafor", open, shows: "Report" },
+  "before it is installed": { as: "Wren Okafor", open, shows: "Requests signed by you" },
   "what it may do": {
     as: "Nora Vance",
     open: { href: "application?id=learn.toolbox", history: true },
