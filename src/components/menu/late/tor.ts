@@ -2,6 +2,7 @@
 import type { Scope } from "../../../base/scope";
 import type { Screen } from "../../../frame/screen";
 import type { LabelKey } from "../../../localization/texts";
+import "./tor.css";
 
 /** As the bar draws it; empty until it is known. */
 export interface TorSign {
