@@ -147,6 +147,15 @@ test("the deployment's own apps are found by the site's search, and can't be rem
   await expect(host.remove("app.tessarine.blockexplorer")).rejects.toThrow("cantdelete");
 });
 
+test("what Apple's store doesn't let in isn't found there either", async () => {
+  const developapps = [{ id: "team.kettle", name: "Kettle", scope: "kettle.example" }];
+  const open = async (ios: boolean) => {
+    const { host } = await openHost({ configuration: { developapps, fromStore: true }, shell: { ios } });
+    return host.get.applicationall("team.kettle").then(({ application }) => application.name, codeOf);
+  };
+  expect([await open(true), await open(false)]).toEqual(["missing:application", "Kettle"]);
+});
+
 test("authors add an app that only they can see, and their files are looked at afresh", async () => {
   const { app, host, network, person } = await openHost({ as: "Nora Vance" });
   const { apps } = network.hosts;

@@ -19,12 +19,12 @@ import type {
   RegisteredApp,
 } from "./host-contract";
 import type { InstalledApps } from "./installed";
-import { isAppId, readRecord, registeredRecord } from "./records";
+import { isAppId, offeredApps, readRecord, registeredRecord } from "./records";
 import type { Resources } from "./resources";
 import type { Sites } from "./sites";
 
 type AppsGet = AppsHost["get"];
-type App = Pick<Application, "deviceStorage" | "meta" | "nav" | "sdk" | "television" | "user" | "zsdk">;
+type App = Pick<Application, "deviceStorage" | "meta" | "nav" | "sdk" | "shell" | "television" | "user" | "zsdk">;
 
 /** Milliseconds that an installed app waits to hear whether its author has moved or changed it. */
 const PATIENCE = 3000;
@@ -78,7 +78,9 @@ export class Queries implements AppsGet {
     try {
       return await this.application(id);
     } catch (error) {
-      const record = this.#app.meta.developapps?.map(readRecord).find((one) => one.id === id);
+      const record = offeredApps(this.#app)
+        .map(readRecord)
+        .find((one) => one.id === id);
       if (!record) throw error;
       return { application: this.#registered({ ...record, develop: true }), appdata: undefined };
     }

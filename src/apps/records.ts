@@ -63,19 +63,20 @@ export function registeredRecord(app: pMiniapp): AppRecord {
 
 const FLAGS = ["cantdelete", "includeinsearch", "includeminiapps", "production"] as const;
 
-/** The deployment's own apps, those that this person gets. */
-export function configuredApps({
-  meta,
-  shell,
-  user,
-}: Pick<Application, "meta" | "shell" | "user">): readonly AppRecord[] {
-  return (meta.developapps ?? []).flatMap((entry): readonly AppRecord[] => {
+/** The deployment's own apps. Apple's store doesn't let each of them in. */
+export function offeredApps({ meta, shell }: Pick<Application, "meta" | "shell">): readonly unknown[] {
+  const isFromApple = meta.fromStore && shell.ios;
+  return (meta.developapps ?? []).filter((entry) => !isFromApple || Boolean(record(record(entry)["store"])["i"]));
+}
+
+/** Those of them that this person gets. */
+export function configuredApps(host: Pick<Application, "meta" | "shell" | "user">): readonly AppRecord[] {
+  return offeredApps(host).flatMap((entry): readonly AppRecord[] => {
     const fields = record(entry);
-    const { install, store, access, grantedPermissions, version } = fields;
-    const isOffered = !(meta.fromStore && shell.ios) || Boolean(record(store)["i"]);
-    const mayHaveIt = access === undefined || texts(access).includes(user.address.value);
+    const { install, access, grantedPermissions, version } = fields;
+    const mayHaveIt = access === undefined || texts(access).includes(host.user.address.value);
     const app = readRecord(entry);
-    if (install !== true || !isOffered || !mayHaveIt || !app.id) return [];
+    if (install !== true || !mayHaveIt || !app.id) return [];
     const flags = Object.fromEntries(FLAGS.flatMap((flag) => (fields[flag] === true ? [[flag, true as const]] : [])));
     return [
       {
