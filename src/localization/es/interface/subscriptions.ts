@@ -22,7 +22,7 @@ export const texts = (): Catalogue => ({
   getpaidsubscription2: "Obtener suscripción privilegiada",
   getpaidsubscription3: "Renovar suscripción privilegiada",
   getpaidsubscription_text: "Verás todo lo que el autor publica para sus suscriptores privilegiados.",
-  getpaidsubscription_acceptQuestion: "¿Confirmas lo siguiente? ",
+  getpaidsubscription_acceptQuestion: "¿Confirmas lo siguiente: ",
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
     markup`Transferir a <b>${author}</b> <b>${amount} ZELT</b> por la suscripción privilegiada`,
   getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Seguir a <b>${author}</b>`,

@@ -22,7 +22,7 @@ export const texts = (): Catalogue => ({
   getpaidsubscription2: "Оформить привилегированную подписку",
   getpaidsubscription3: "Продлить привилегированную подписку",
   getpaidsubscription_text: "Вы увидите все, что автор публикует для привилегированных подписчиков.",
-  getpaidsubscription_acceptQuestion: "Подтвердите следующие действия: ",
+  getpaidsubscription_acceptQuestion: "Вы подтверждаете следующие действия: ",
   getpaidsubscription_acceptQuestion_paid: ({ name: author, amount }) =>
     markup`Перевести автору <b>${author}</b> <b>${amount} ZELT</b> за привилегированную подписку`,
   getpaidsubscription_acceptQuestion_subscribe: ({ name: author }) => markup`Подписаться на <b>${author}</b>`,
