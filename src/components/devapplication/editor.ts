@@ -128,7 +128,7 @@ export class AppEditor {
       this.#draw();
     };
     const { e, widgets } = this.#screen;
-    this.#reading(read, show).catch(() => widgets.sitemessage(e("miniApp_importManifestError")));
+    this.#reading(read, show).catch(() => widgets.sitemessage(withoutMarks(e("miniApp_importManifestError"))));
   }
 
   loseIcon(): void {
@@ -143,7 +143,7 @@ export class AppEditor {
       content = html`<pre class="code console-file" tabindex="0">
 ${JSON.stringify(JSON.parse(this.manifest ?? ""), null, 2)}</pre>`;
     } catch {
-      content = e("miniApp_brokenManifestError");
+      content = withoutMarks(e("miniApp_brokenManifestError"));
     }
     widgets.dialog({ header: "b_manifest.json", html: content, btn1text: e("ok"), class: "one" });
   }
@@ -215,6 +215,11 @@ ${JSON.stringify(JSON.parse(this.manifest ?? ""), null, 2)}</pre>`;
     const { id, settings } = this.#screen;
     settings.set(id, this.#place, { entries: this.form.entries, tags: this.#tags });
   }
+}
+
+/** Names of files have marks that only a page makes anything of. */
+export function withoutMarks(words: string): string {
+  return words.replaceAll("`", "");
 }
 
 function bare(host = ""): string {

@@ -13,7 +13,7 @@ import type { LabelKey } from "../../localization/texts";
 import { rifticker } from "../../page/ticker";
 import { focused } from "../../ui/focus";
 import { giveFocusBack } from "../../ui/kept-focus";
-import { AppEditor } from "./editor";
+import { AppEditor, withoutMarks } from "./editor";
 import { isPublic, type AppForm } from "./rules";
 import { index, type Data, type Stage } from "./templates";
 
@@ -207,8 +207,7 @@ class Console {
     const { e, platform, widgets } = this.#screen;
     const code = codeOf(error);
     const label = PROBLEMS.get(code);
-    // Names of files have marks that only a page makes anything of
-    widgets.sitemessage(label ? e(label).replaceAll("`", "") : `${e(failure)} ${platform.errorHandlerSimple(error)}`);
+    widgets.sitemessage(label ? withoutMarks(e(label)) : `${e(failure)} ${platform.errorHandlerSimple(error)}`);
   }
 
   async #create(host: AppsHost, written: AppForm): Promise<void> {

@@ -36,7 +36,7 @@ export const texts = (): Catalogue => ({
   miniApp_saveButton: "Speichern",
   miniApp_cancelButton: "Abbrechen",
   miniApp_importManifestError:
-    "Das Manifest der App ließ sich nicht lesen. Bitte prüfen Sie, ob `b_manifest.json` auf ihrer Domain erreichbar ist.",
+    "Das Manifest der App ließ sich nicht lesen. Bitte prüfen Sie, ob `b_manifest.json` auf ihrer Domain erreichbar ist und mit CORS-Headern kommt (`Access-Control-Allow-Origin`), und ob der Browser dem Zertifikat der Domain vertraut.",
   miniApp_importIconError:
     "Das Symbol der App ließ sich nicht laden. Vielleicht fehlt die Datei `b_icon.png` oder ist nicht erreichbar.",
   miniApp_brokenManifestError:

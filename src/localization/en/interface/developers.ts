@@ -33,7 +33,7 @@ export const texts = () => ({
   miniApp_saveButton: "Save",
   miniApp_cancelButton: "Cancel",
   miniApp_importManifestError:
-    "We couldn't read the app's manifest. Please check that `b_manifest.json` can be reached on its domain.",
+    "We couldn't read the app's manifest. Please check that `b_manifest.json` can be reached on its domain and comes with CORS headers (`Access-Control-Allow-Origin`), and that the browser trusts the domain's certificate.",
   miniApp_importIconError:
     "Application icon import error. This can occur if the `b_icon.png` file is missing or inaccessible.",
   miniApp_brokenManifestError: "The app's manifest is damaged. Please check that `b_manifest.json` is valid JSON.",

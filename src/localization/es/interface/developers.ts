@@ -35,7 +35,7 @@ export const texts = (): Catalogue => ({
   miniApp_saveButton: "Guardar",
   miniApp_cancelButton: "Cancelar",
   miniApp_importManifestError:
-    "No hemos podido leer el manifiesto de la aplicación. Comprueba que `b_manifest.json` esté disponible en su dominio.",
+    "No hemos podido leer el manifiesto de la aplicación. Comprueba que `b_manifest.json` esté disponible en su dominio y llegue con cabeceras CORS (`Access-Control-Allow-Origin`), y que el navegador confíe en el certificado del dominio.",
   miniApp_importIconError:
     "No hemos podido importar el icono de la aplicación. Puede que el archivo `b_icon.png` falte o no esté disponible.",
   miniApp_brokenManifestError:

@@ -35,7 +35,7 @@ export const texts = (): Catalogue => ({
   miniApp_saveButton: "Enregistrer",
   miniApp_cancelButton: "Annuler",
   miniApp_importManifestError:
-    "Nous n'avons pas pu lire le manifeste de l'application. Vérifiez que `b_manifest.json` est accessible sur son domaine.",
+    "Nous n'avons pas pu lire le manifeste de l'application. Vérifiez que `b_manifest.json` est accessible sur son domaine et arrive avec des en-têtes CORS (`Access-Control-Allow-Origin`), et que le navigateur fait confiance au certificat du domaine.",
   miniApp_importIconError:
     "L'icône de l'application n'a pas pu être lue. Le fichier `b_icon.png` manque peut-être ou n'est pas accessible.",
   miniApp_brokenManifestError:

@@ -36,7 +36,7 @@ export const texts = (): Catalogue => ({
   miniApp_saveButton: "Salva",
   miniApp_cancelButton: "Annulla",
   miniApp_importManifestError:
-    "Non siamo riusciti a leggere il manifest dell'app. Controlla che `b_manifest.json` sia raggiungibile sul suo dominio.",
+    "Non siamo riusciti a leggere il manifest dell'app. Controlla che `b_manifest.json` sia raggiungibile sul suo dominio e arrivi con le intestazioni CORS (`Access-Control-Allow-Origin`), e che il browser si fidi del certificato del dominio.",
   miniApp_importIconError:
     "Non siamo riusciti a importare l'icona dell'app. Forse il file `b_icon.png` manca o non è raggiungibile.",
   miniApp_brokenManifestError:

@@ -34,7 +34,7 @@ export const texts = (): Catalogue => ({
   miniApp_saveButton: "저장",
   miniApp_cancelButton: "취소",
   miniApp_importManifestError:
-    "앱의 매니페스트를 읽지 못했습니다. 앱의 도메인에서 `b_manifest.json` 파일을 열 수 있는지 확인하세요.",
+    "앱의 매니페스트를 읽지 못했습니다. 앱의 도메인에서 `b_manifest.json` 파일을 열 수 있는지, 서버가 CORS 헤더(`Access-Control-Allow-Origin`)를 함께 보내는지, 브라우저가 도메인의 인증서를 신뢰하는지 확인하세요.",
   miniApp_importIconError:
     "앱 아이콘을 가져오지 못했습니다. `b_icon.png` 파일이 없거나 열 수 없을 때 이런 오류가 발생할 수 있습니다.",
   miniApp_brokenManifestError: "앱의 매니페스트가 손상되었습니다. `b_manifest.json` 파일이 올바른 JSON인지 확인하세요.",

@@ -35,7 +35,7 @@ export const texts = (): Catalogue => ({
   miniApp_saveButton: "Сохранить",
   miniApp_cancelButton: "Отмена",
   miniApp_importManifestError:
-    "Не удалось прочитать манифест приложения. Проверьте, доступен ли `b_manifest.json` на его домене.",
+    "Не удалось прочитать манифест приложения. Проверьте, доступен ли `b_manifest.json` на его домене, отправляет ли сервер вместе с ним заголовки CORS (`Access-Control-Allow-Origin`) и доверяет ли браузер сертификату домена.",
   miniApp_importIconError:
     "Не удалось загрузить значок приложения. Возможно, файла `b_icon.png` нет или он недоступен.",
   miniApp_brokenManifestError:

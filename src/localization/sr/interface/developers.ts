@@ -35,7 +35,7 @@ export const texts = (): Catalogue => ({
   miniApp_saveButton: "Сачувај",
   miniApp_cancelButton: "Откажи",
   miniApp_importManifestError:
-    "Не можемо да прочитамо манифест апликације. Проверите да ли је `b_manifest.json` доступан на њеном домену.",
+    "Не можемо да прочитамо манифест апликације. Проверите да ли је `b_manifest.json` доступан на њеном домену, да ли сервер уз њега шаље CORS заглавља (`Access-Control-Allow-Origin`) и да ли прегледач верује сертификату домена.",
   miniApp_importIconError: "Иконица апликације није увезена. Можда фајл `b_icon.png` недостаје или није доступан.",
   miniApp_brokenManifestError: "Манифест апликације је оштећен. Проверите да ли је `b_manifest.json` исправан JSON.",
   miniApp_brokenPermissionsError: "Дозволе у манифесту су празне или неисправне. Проверите да ли су добро наведене.",

@@ -33,7 +33,8 @@ export const texts = (): Catalogue => ({
   miniApp_editTitle: "编辑应用",
   miniApp_saveButton: "保存",
   miniApp_cancelButton: "取消",
-  miniApp_importManifestError: "无法读取应用的清单。请检查能否从其域名访问 `b_manifest.json`。",
+  miniApp_importManifestError:
+    "无法读取应用的清单。请检查能否从其域名访问 `b_manifest.json`、服务器是否随之发送 CORS 标头（`Access-Control-Allow-Origin`），以及浏览器是否信任该域名的证书。",
   miniApp_importIconError: "导入应用图标时出错。`b_icon.png` 文件可能缺失或无法访问。",
   miniApp_brokenManifestError: "应用的清单已损坏。请检查 `b_manifest.json` 是不是有效的 JSON。",
   miniApp_brokenPermissionsError: "清单中的权限无效或为空。请检查权限是否填写正确。",
