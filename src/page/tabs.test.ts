@@ -14,3 +14,15 @@ test.each([
   expect(assign).toHaveBeenCalledTimes(times);
   assign.mockRestore();
 });
+
+test("the new tab has neither a hold of this one nor its account", () => {
+  sessionStorage.setItem("mnemonic", "a");
+  const copied = new Map([["mnemonic", "a"]]);
+  const tab = { opener: window, sessionStorage: copied };
+  vi.stubGlobal("open", () => tab);
+  openTab("https://shop.example/paid");
+  expect([tab.opener, copied.size]).toEqual([null, 0]);
+  vi.stubGlobal("open", () => window);
+  openTab("https://shop.example/paid");
+  expect(sessionStorage.getItem("mnemonic")).toBe("a");
+});
