@@ -289,8 +289,17 @@ export default class ArticlesService {
 
   /** Whether others may read it from now on. The hash leaves that out. */
   #hasOtherReaders({ editing = "", visibility }: ArticleDraft): boolean {
-    const published = this.#app.zsdk.share.get(editing);
+    const published = this.#findWaiting(editing) ?? this.#app.zsdk.share.get(editing);
     return published !== undefined && (published.settings.f || "0") !== String(visibility);
+  }
+
+  /** The last change that the queue still brings. After a passing refusal the published article is shown without it. */
+  #findWaiting(editing: string): Share | undefined {
+    const accounts = [...this.#app.Actions.getAccounts().values()];
+    const changes = accounts.flatMap((account) => account.getActions("share", ({ isToCome }) => isToCome));
+    return changes
+      .flatMap(({ object }) => (object instanceof Share && object.aliasid === editing ? object : []))
+      .at(-1);
   }
 
   /** Of published articles, and taken by the queue. */
@@ -319,7 +328,8 @@ export default class ArticlesService {
     if (last && findRefused(this.#app, last)) await this.giveback(last);
     const noted = await this.getbyid(draft.id);
     // Who may read it may have been changed elsewhere since: the hash leaves that out
-    if (noted?.txid && noted.sent === draft.shash) return draft;
+    if (noted?.txid && noted.sent === draft.shash)
+      return { ...draft, visibility: this.#findWaiting(post.aliasid)?.settings.f || draft.visibility };
     // Of one that was published long ago the list has no words any more
     if (noted?.content && [noted.shash, noted.sent].includes(draft.shash)) return unpublished(noted);
     if (!noted || noted.txid) return draft;

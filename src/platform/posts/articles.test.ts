@@ -406,6 +406,20 @@ test("a second change waits in the queue, not in the editor, until it is clear w
   expect([...seen]).toEqual(["relay", "relay,relay", "rejected,relay", "rejected,rejected"]);
 });
 
+test("who may read an article can be changed again while the first change waits after a refusal", async () => {
+  const { app, network } = await testApplication({ as: "Nora Vance" });
+  const { articles } = app.sdk;
+  await app.Actions.getCurrentAccount()?.updateUnspents(0);
+  // The application shows it without what has been refused
+  vi.spyOn(app.zsdk.share, "get").mockReturnValue(publishedFerries().alias());
+  network.proxy.faults.next(SEND, { refuse: 28 }, 2);
+  const open = () => articles.toedit(publishedFerries());
+  for (const visibility of ["1", "0"]) {
+    await articles.publish({ ...(await open()), visibility }, app.user.address.value);
+    expect(await open()).toMatchObject({ visibility });
+  }
+});
+
 test("who has taken a change back finds its words, and can publish them after all", async () => {
   const { app } = await testApplication({ as: "Nora Vance" });
   const { articles } = app.sdk;
