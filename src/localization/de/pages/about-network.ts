@@ -77,7 +77,7 @@ export const texts = (name: string): Catalogue => ({
   aboutHowItWImgAndText38: "Sie können sie behalten, ausgeben oder umtauschen.",
   aboutHowItWImgAndText39: "Das kostet Sie nichts.",
   aboutHowItWImgAndText40: "Haben Sie eine Frage?",
-  aboutHowItWImgAndText41: "Schreiben Sie uns",
+  aboutHowItWImgAndText41: "Jetzt kontaktieren",
   aboutHowItWOpen: "Sehen Sie selbst",
   aboutHowItWOpen1: "Lesen können Sie auch ohne Konto.",
   aboutHowItWOpen2: "Offizielle Website",

@@ -37,5 +37,5 @@ export const texts = (name: string): Catalogue => ({
   aboutus: "关于我们",
   howItWorks: "运作方式",
   insteadOf: "替代",
-  alternativeTo: "替代…",
+  alternativeTo: "……的替代品",
 });

@@ -54,8 +54,8 @@ export const texts = (name: string): Catalogue => ({
   aboutOpen3: "联系我们",
   aboutOpen4: "有问题或想法？每条消息我们都会看。",
   aboutOpen5: "源代码",
-  aboutOpen5_1: "请写信到",
+  aboutOpen5_1: "发送电子邮件至：",
 
   // The menu of the about pages
-  contentCreators: "写给创作者",
+  contentCreators: "面向内容创作者",
 });

@@ -29,7 +29,7 @@ export const texts = (name: string): Catalogue => ({
   aboutHowItWImgAndText20: "它从不离开您的设备。这也意味着谁也无法替您找回，所以请写下来。",
   aboutHowItWImgAndText21: "帖子是公开的。",
   aboutHowItWImgAndText22: "聊天消息不公开。",
-  aboutHowItWImgAndText23: "发布一篇帖子",
+  aboutHowItWImgAndText23: "发布一篇帖子，",
   aboutHowItWImgAndText24: "会发生什么",
   aboutHowItWImgAndText25: "从您的设备到网络",
   aboutHowItWImgAndText26: "大约需要一分钟：",
