@@ -143,13 +143,16 @@ export const comparison = (
   </section>
 `;
 
+/** Ends a sentence, as its script does. */
+export const stop = (words: CatalogueText): string => (/\p{Script=Han}/u.test(String(words)) ? "。" : ".");
+
 /** How one earns, on the coins' own dark ground. `coin` follows the words that end with it. */
 export const earning = (title: Content, lead: Content, coin: CatalogueText, texts: Content): Template => html`
   <section class="landing-coin ink">
     <h2 class="landing-heading">${title}</h2>
     <div class="stack">
       <p>${lead}</p>
-      <p>${coin} <b>ZELT${/\p{Script=Han}/u.test(String(coin)) ? "。" : "."}</b></p>
+      <p>${coin} <b>ZELT${stop(coin)}</b></p>
       ${texts}
     </div>
   </section>

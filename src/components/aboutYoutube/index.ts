@@ -2,7 +2,19 @@
 import { nModule } from "../../frame/module";
 import type { TemplateData } from "../../frame/screen";
 import { html, type Template } from "../../ui/html";
-import { comparison, earning, hello, paragraphs, part, row, sayer, story, ticks, together } from "../../ui/landing";
+import {
+  comparison,
+  earning,
+  hello,
+  paragraphs,
+  part,
+  row,
+  sayer,
+  stop,
+  story,
+  ticks,
+  together,
+} from "../../ui/landing";
 
 export default nModule("aboutYoutube", { create: () => ({ getdata: () => ({}) }), index });
 
@@ -21,7 +33,9 @@ function index({ app: { localization, meta } }: TemplateData<object, "aboutYoutu
   // Each row has a question and two answers, numbered one after the other. The fourth lacks its first answer, and takes
   // that of the third
   const rows = [1, 4, 7, 10, 12, 15, 18, 21].map((first) =>
-    first === 10 ? [third(10), html`${third(8)}.`, third(11)] : [third(first), third(first + 1), third(first + 2)],
+    first === 10
+      ? [third(10), html`${third(8)}${stop(third(8))}`, third(11)]
+      : [third(first), third(first + 1), third(first + 2)],
   );
   return story(html`
     ${hello(second(1), together(main, 1, 2), "films")}
