@@ -25,6 +25,7 @@ test("a manifest holds what is known of it, also after it was kept on the device
   expect(manifest).not.toHaveProperty("grantedPermissions");
   expect(keptManifest(JSON.parse(JSON.stringify(manifestToKeep(manifest))))).toEqual(manifest);
   expect(read({ name: `${"\u3164".repeat(900)}Free ${"of charge ".repeat(9)}` }).name).toMatch(/^Free of.{33}$/);
+  expect(read({ version: `1.2${" and harmless".repeat(999)}` }).versiontxt).toHaveLength(40);
   expect(read({ version: undefined, develop: false })).toMatchObject({ version: 1.0, versiontxt: "", develop: false });
 });
 

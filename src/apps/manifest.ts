@@ -35,7 +35,8 @@ function manifestOf(fields: Readonly<Record<string, unknown>>, scope: string): M
   if (!id) throw new CodedError("missing:id");
   const name = nameIn(words(fields["name"]).replace(/[^\p{L}\p{Nd}\p{Zs}]/gu, ""));
   if (!name) throw new CodedError("missing:name");
-  const version = numfromreleasestring(words(fields["version"]) || "1.0.0");
+  const versiontxt = nameIn(words(fields["version"]));
+  const version = numfromreleasestring(versiontxt || "1.0.0");
   if (!version) throw new CodedError("missing:version");
   const description = words(fields["description"]);
   const translated = Object.entries(record(fields["descriptions"])).filter(([, text]) => typeof text === "string");
@@ -43,7 +44,6 @@ function manifestOf(fields: Readonly<Record<string, unknown>>, scope: string): M
   if (!description && !descriptions.get("en")) throw new CodedError("missing:description");
   const author = words(fields["author"]);
   if (!isAddress(author)) throw new CodedError("broken:author");
-  const versiontxt = words(fields["version"]);
   const develop = fields["develop"] !== false;
   return { id, name, version, versiontxt, description, descriptions, author, develop, permissions, scope };
 }
