@@ -134,6 +134,16 @@ test("a link to one of somebody's posts begins there, with the way to the newer 
     await page.locator(".tab[aria-current]", { hasText: name }).waitFor();
   }
   await expect.poll(first).toBe(named?.txid);
+
+  // When an opened post closes, the address names none any more
+  await posts(page).first().locator(".person time").click();
+  await page.getByRole("dialog").getByRole("button", { name: "Close" }).click();
+  await page.waitForURL((url) => !url.searchParams.has("s"));
+  await page.locator(".tab", { hasText: "Video" }).click();
+  await page.locator(".tab[aria-current]", { hasText: "Video" }).waitFor();
+  await page.goBack();
+  await expect.poll(first).toBe(named?.txid);
+  await page.getByRole("button", { name: "Show new posts" }).waitFor();
 });
 
 test("a search among somebody's posts goes on to its end, and finds only theirs", async () => {

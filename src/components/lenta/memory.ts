@@ -14,6 +14,8 @@ export interface KeptFeed {
   readonly shapes?: Shapes;
   /** How far down the page the reader was. */
   readonly scrolled: number;
+  /** Newer posts of its author are behind the bar. */
+  readonly isFromPost?: boolean;
   /** The feed comes from the tab's storage: the page was loaded again since. */
   readonly isStored?: boolean;
 }

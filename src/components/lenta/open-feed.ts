@@ -75,6 +75,8 @@ export class OpenFeed {
   #sign: Sign;
   #end: FeedEnd | undefined;
   #address: Parameters;
+  /** The feed begins at a post that the address names or has named: the author's newer ones are behind the bar. */
+  #isFromPost = false;
   /** The person has chosen other topics than those of the posts that stand. */
   #hasOtherTopics = false;
   /** The posts are old, and no node has told yet how many newer ones there are. */
@@ -124,7 +126,7 @@ export class OpenFeed {
     if (s) this.#cards.posts.showWhole(s);
   }
 
-  /** The post with which this author's feed begins, if the address names one: the newer ones are behind the bar. */
+  /** The post with which this author's feed begins, if the address names one. */
   get #begin(): string | undefined {
     const { author, loader } = this.#options;
     const { s, i, v, p } = this.#address;
@@ -143,7 +145,8 @@ export class OpenFeed {
   /** Settles when the first posts stand, or what is said in their place. */
   async start(): Promise<void> {
     this.#listen();
-    if (this.#begin) this.#newPosts.show(0);
+    this.#isFromPost = this.#begin !== undefined || this.#kept?.isFromPost === true;
+    if (this.#isFromPost) this.#newPosts.show(0);
     if (this.#kept) {
       this.#say(this.#kept.sign);
       takeShapes(this.#kept.shapes);
@@ -221,6 +224,7 @@ export class OpenFeed {
       sign,
       shapes: standingShapes(this.#el),
       scrolled: scrollY,
+      isFromPost: this.#isFromPost,
     };
   }
 
@@ -373,12 +377,17 @@ export class OpenFeed {
     }
     this.#hasOtherTopics = false;
     // The post that it names isn't where the feed begins any more
-    this.#address = {};
-    this.#place = this.#nameOfPlace();
+    this.#isFromPost = false;
+    this.#forgetAddress();
     this.#newPosts.clear();
     actions.scroll(0);
     if (this.#options.second) return;
     this.#position.clear();
+  }
+
+  #forgetAddress(): void {
+    this.#address = {};
+    this.#place = this.#nameOfPlace();
   }
 
   get #hasFailed(): boolean {
@@ -515,7 +524,7 @@ export class OpenFeed {
   }
 
   #listen(): void {
-    const { events, platform, sdk, iclbks, errors, user } = this.#screen;
+    const { events, platform, sdk, iclbks, errors, nav, user } = this.#screen;
     const { window: strip } = this.#options;
     const scope = this.#scope;
     scope.listen(this.#el, "click", (event) => this.#click(event));
@@ -529,6 +538,13 @@ export class OpenFeed {
       this.#end = new FeedEnd(this.#part("more"), near, scope, this.#options.horizontal && (strip ?? this.#el));
     }
     if (!this.#options.horizontal) holdLine(this.#part("posts"), () => (this.#isRead ? readingLine() : NaN), scope);
+    // A post that was opened over this feed takes the name of the first one along when it closes. Who comes back to that
+    // address goes on here
+    if (this.#begin)
+      scope.hear(nav.clbks.history, () => {
+        const { s, i, v, p } = splitHref(nav.get.href()).parameters;
+        if (!(s ?? i ?? v ?? p)) this.#forgetAddress();
+      });
     scope.hear(errors.clbks, () => {
       this.#showConnection();
       if (errors.connection()) return;
