@@ -11,5 +11,7 @@ test("emoji become pictures that exist, all else stays", () => {
   expect(drawn.replace(/<img class="emoji" alt="([^"]+)"[^>]+>/g, "$1")).toBe(
     '<a title="👍">R&amp;D 👍🏽</a> &lt;b&gt; 👩‍👩‍👧 ❤️ 🇷🇸 7 ©',
   );
+  // Their pictures are too dark for dark pages
+  expect(emoji("✔ ✔️ ➕").toString()).toBe("✔ ✔️ ➕");
   expect(emoji("<i>no</i>").toString()).toBe("&lt;i&gt;no&lt;/i&gt;");
 });

@@ -9,6 +9,9 @@ const PERHAPS_EMOJI = /[\p{Emoji_Presentation}\p{Extended_Pictographic}\u20e3]/u
 /** Further ones stay letters: browsers need minutes for tens of thousands of pictures. */
 const MOST = 1000;
 
+/** The pictures of these signs are dark, and can't be seen on dark pages. As letters they take the colour of the words. */
+const DARK = /^[✔✖➕➖➗➰〰💲🔙-🔝🟰]/u;
+
 const buildUrl = (code: string): string => `emoji/${code}.svg`;
 
 /** Draws a text's emoji; whoever copies or hears it still gets the characters. */
@@ -16,7 +19,9 @@ export function emoji(text: string | SafeHtml): SafeHtml {
   let left = MOST;
   const draw = (words: string): Pieces | undefined => {
     if (left === 0 || !PERHAPS_EMOJI.test(words)) return undefined;
-    const found = parse(words, { buildUrl }).slice(0, left);
+    const found = parse(words, { buildUrl })
+      .filter(({ text: letters }) => !DARK.test(letters))
+      .slice(0, left);
     if (found.length === 0) return undefined;
     left -= found.length;
     let end = 0;
