@@ -103,6 +103,17 @@ test("the language follows the address, then the device's memory, then the brows
   await page.getByRole("menuitem", { name: "English" }).click();
   await page.getByRole("heading", { name: "All Posts" }).waitFor();
   expect([await page.evaluate(() => history.length), page.url()]).toEqual([steps, `${network.address}index`]);
+
+  // Nor does a step back to that address undo a choice on another page
+  await page.goto(`${network.address}?loc=de`);
+  await page.locator("a[href*='video=1']").first().click();
+  await page.getByRole("heading", { name: "Video", exact: true }).waitFor();
+  await page.getByRole("button", { name: "Deutsch" }).first().click();
+  await page.getByRole("menuitem", { name: "English" }).click();
+  await expect.poll(lang).toBe("en");
+  await page.goBack();
+  await page.getByRole("heading", { name: "All Posts" }).waitFor();
+  expect([await lang(), page.url()]).toEqual(["en", `${network.address}index`]);
 });
 
 test("a catalogue that fails to load leaves English", async () => {

@@ -522,7 +522,9 @@ export class Navigation implements Nav {
   }
 
   /** The person moved through the browser's history. */
-  async #moved(state: HistoryState | undefined): Promise<void> {
+  async #moved(left: HistoryState | undefined): Promise<void> {
+    // The language that was chosen last stays, whatever older addresses name
+    const state = left && withoutLanguage(left);
     const before = this.#address.moved(state);
     if (!state) return;
     if (before && state.index < before.index && this.#host.app.widgets.stepOut()) {
@@ -530,6 +532,7 @@ export class Navigation implements Nav {
       this.#address.moved(before);
       return this.#host.page.history.go(before.index - state.index);
     }
+    if (state !== left) this.#address.write({}, true);
     // Closed windows leave entries in the history that look like their neighbours. They are skipped: a step to them
     // would seem to do nothing
     const shown = this.#windows.shownOf(state);
@@ -590,6 +593,14 @@ export class Navigation implements Nav {
     if (isCut) page.addEventListener("online", end, { once: true });
     this.#complaint = end;
   }
+}
+
+/** The entry without the parameter that would change the language. */
+function withoutLanguage(state: HistoryState): HistoryState {
+  const { href, page, lasting } = state;
+  if (!splitHref(href).parameters["loc"]) return state;
+  const without = (one: string) => changeHref(one, {}, ["loc"]);
+  return { ...state, href: without(href), page: without(page), ...(lasting && { lasting: without(lasting) }) };
 }
 
 /** Most callers only want the screen to open and don't catch its failure: that is no error of the page. */
