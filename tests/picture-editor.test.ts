@@ -14,8 +14,13 @@ beforeEach(async () => {
 });
 
 /** Asks for pictures to be edited that are redder to the right and greener below. */
-async function open(more: Omit<PictureEditorOptions, "images">, options?: PageOptions): Promise<Page> {
+async function open(
+  more: Omit<PictureEditorOptions, "images">,
+  options?: PageOptions,
+  prepare: (page: Page) => Promise<unknown> = async () => {},
+): Promise<Page> {
   const page = await openPage("about:blank", options);
+  await prepare(page);
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(`${network.address}page404`);
   await started(page);
@@ -167,4 +172,17 @@ test("a face is cropped to its square with one press on a phone, also by keys", 
   expect(size).toEqual([900, 900]);
   // From the left edge
   expect(corners[0]).toBeLessThan(6);
+});
+
+test("where the browser answers noise for what is drawn, a face stays whole", async () => {
+  const noise = `OffscreenCanvasRenderingContext2D.prototype.getImageData = (x, y, width, height) =>
+    new ImageData(new Uint8ClampedArray(4 * width * height).fill(200), width, height);`;
+  const page = await open({ apply: true, crop: { aspectRatio: 1, style: "apply" } }, {}, (one) =>
+    one.route(/picture-worker/, async (route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: noise + (await response.text()) });
+    }),
+  );
+  await press(page, "Done");
+  expect(await answered(page)).toEqual(["unchanged", "unchanged"]);
 });

@@ -2,6 +2,7 @@
 import { applyPalette, GIFEncoder, quantize } from "gifenc";
 import { decompressFrames, parseGIF, type ParsedFrame } from "gifuct-js";
 import { toDataURL } from "../base/base64";
+import { canDraw } from "./canvas-noise";
 import type { Size } from "./picture-sizes";
 
 /** Colours of a frame. One more place is for "nothing here". */
@@ -17,6 +18,7 @@ addEventListener("message", ({ data: { gif, size } }: MessageEvent<{ readonly gi
 });
 
 async function resize(gif: Blob, { width, height }: Size): Promise<string> {
+  if (!canDraw()) return toDataURL(gif);
   const read = parseGIF(await gif.arrayBuffer());
   const whole = contextOf(read.lsd.width, read.lsd.height);
   const small = contextOf(width, height);

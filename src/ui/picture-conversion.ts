@@ -3,10 +3,11 @@
  * read from one. A source is an address or a data URL. What cannot be read or drawn fails with the code "picture".
  */
 import { dataURLtoFile, toDataURL } from "../base/base64";
-import { CodedError } from "../base/coded-error";
+import { CodedError, codeOf } from "../base/coded-error";
 import { makeid } from "../base/ids";
 import { schemeOf } from "../base/safe-url";
 import { fetchFile } from "../page/requests";
+import { NOISE } from "./canvas-noise";
 import { covering, fits, shrunk, sizeOf, type Size } from "./picture-sizes";
 import { inWorker } from "./picture-work";
 import type { Drawing, TakenPicture } from "./picture-worker";
@@ -77,7 +78,11 @@ function resizer(resized: (picture: Size, box: Size) => Size) {
       picture.close();
       return src;
     }
-    return draw({ picture, ...sizeOf(resized(picture, box)), type: `image/${format}`, quality: quality ?? QUALITY });
+    const type = `image/${format}`;
+    return draw({ picture, ...sizeOf(resized(picture, box)), type, quality: quality ?? QUALITY }).catch((error) => {
+      if (codeOf(error) === NOISE) return src;
+      throw error;
+    });
   };
 }
 

@@ -2,6 +2,7 @@
 import { dataURLtoFile, toDataURL } from "../base/base64";
 import { CodedError, codeOf } from "../base/coded-error";
 import { cleanPicture } from "../base/picture-traces";
+import { canDraw, NOISE } from "./canvas-noise";
 import { filterPixels, type FilterName } from "./picture-filters";
 import { covering, fits, shrunk, sizeOf, type Size } from "./picture-sizes";
 
@@ -48,8 +49,6 @@ export type Made = { readonly made: unknown } | { readonly code: string | number
 const PREVIEW = { width: 256, height: 256 };
 const SMALLER = 0.85;
 const SAME_SIZE = 0.95;
-/** How much of a colour browsers change that hide only a little of what tells their people apart. */
-const MOST_CHANGE = 16;
 
 addEventListener("message", ({ data: { id, order } }: MessageEvent<{ readonly id: number; readonly order: Order }>) => {
   const answer = (made: Made, transfer: Transferable[] = []) => postMessage({ id, ...made }, { transfer });
@@ -112,14 +111,6 @@ async function asItIs(photo: Blob, picture: ImageBitmap, box: Size): Promise<Blo
   return found && stays ? new Blob([found.bytes], { type: found.type }) : undefined;
 }
 
-/** Some browsers answer noise to whoever reads a canvas, so that no site can tell their people apart. */
-function canDraw(): boolean {
-  const context = new OffscreenCanvas(4, 4).getContext("2d", { willReadFrequently: true });
-  context?.fillRect(0, 0, 4, 4);
-  const colours = context?.getImageData(0, 0, 4, 4).data.filter((_, place) => place % 4 < 3);
-  return colours?.every((colour) => colour <= MOST_CHANGE) === true;
-}
-
 function fileOf(picture: Blob | string): Blob {
   return typeof picture === "string" ? dataURLtoFile(picture, "") : picture;
 }
@@ -129,7 +120,7 @@ function drawInto(picture: ImageBitmap, { width, height }: Size, quality: number
 }
 
 async function draw({ type, quality, ...painting }: Drawing): Promise<Blob> {
-  if (!canDraw()) throw new CodedError("picture");
+  if (!canDraw()) throw new CodedError(NOISE);
   // JPEG knows no transparency and would make it black
   return paint(painting, type === "image/jpeg" ? "white" : undefined).convertToBlob({ type, quality });
 }

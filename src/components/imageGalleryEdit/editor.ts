@@ -1,7 +1,9 @@
 /** What somebody does to their pictures: tries filters and frames on a copy, and saves them on the picture itself. */
+import { codeOf } from "../../base/coded-error";
 import { latestOnly } from "../../base/latest";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
+import { NOISE } from "../../ui/canvas-noise";
 import { FILTER_NAMES, type FilterName } from "../../ui/picture-filters";
 import type { Size } from "../../ui/picture-sizes";
 import { firstBox, moved, resized, within, type Grip, type Part } from "./crop-box";
@@ -222,7 +224,9 @@ export class PictureEditor {
       if (this.#scope.closed) return false;
       this.pictures = this.pictures.with(this.num, { ...picture, original });
       return true;
-    } catch {
+    } catch (error) {
+      // A face or a cover stays whole then: without this step there would be none
+      if (this.isApply && this.filter === "normal" && codeOf(error) === NOISE) return !this.#scope.closed;
       if (!this.#scope.closed) widgets.sitemessage(e("pictureNotSaved"));
       return false;
     } finally {
