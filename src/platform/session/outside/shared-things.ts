@@ -29,7 +29,7 @@ export async function receive(app: Application, intent: SharedIntent): Promise<v
   await app.localization.more("interface").catch(() => {});
   const { e } = app.localization;
   // Only the chat takes documents
-  const isUsable = sharing.messages ?? sharing.images ?? (app.meta.chat && sharing.files);
+  const isUsable = sharing.messages ?? sharing.images ?? (hasChat(app) && sharing.files);
   if (!isUsable) return void app.widgets.sitemessage(`${e("e13293")} /ul101`);
   await app.sdk.user.stateAction(() => offer(app, sharing), {});
 }
@@ -54,9 +54,13 @@ async function read(plugin: SharedIn, item: SharedItem) {
   return { text, kind, data: content && `data:${type};base64,${content}` };
 }
 
-function offer({ localization, meta, nav, platform, sdk, widgets }: Application, sharing: Sharing): void {
+function hasChat({ meta, sdk }: Application): boolean {
+  return Boolean(meta.chat) && sdk.usersettings.meta.chatenabled.value !== false;
+}
+
+function offer(app: Application, sharing: Sharing): void {
+  const { localization, nav, platform, widgets } = app;
   const { e } = localization;
-  const hasChat = meta.chat && sdk.usersettings.meta.chatenabled.value !== false;
   const write = () => {
     const { messages: [description] = [], images } = sharing;
     const essenseData = { ...(description && { description }), ...(images && { images }) };
@@ -81,8 +85,8 @@ function offer({ localization, meta, nav, platform, sdk, widgets }: Application,
   });
   widgets.menuDialog({
     items: [
-      ...(hasChat ? [item(e("sendToChat"), send, { icon: "chat-circle", class: "itemmain" })] : []),
-      item(e("createPost"), write, { icon: "pencil-simple" }),
+      ...(hasChat(app) ? [item(e("sendToChat"), send, { icon: "chat-circle", class: "itemmain" })] : []),
+      ...(sharing.messages || sharing.images ? [item(e("createPost"), write, { icon: "pencil-simple" })] : []),
     ],
   });
 }
