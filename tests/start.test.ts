@@ -185,9 +185,8 @@ test("whoever got only half of a script, in such a browser, is offered the page 
     route.request().method() === "HEAD" ? route.continue() : route.continue({ url }),
   );
   await page.getByRole("button", { name: "Sign in" }).click();
-  const toast = page.locator(".toast", { hasText: "Please reload the page" });
-  // Its button would import the script once more, which helps nobody here
-  await (await toast.elementHandle())?.waitForElementState("hidden");
+  // The note before it says the same, but its button would import the script once more, which helps nobody here
+  const toast = page.locator(".reload-offer", { hasText: "Please reload the page" });
   const loaded = page.waitForEvent("load");
   await toast.getByRole("button", { name: "Try again" }).click();
   await loaded;
