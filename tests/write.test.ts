@@ -51,13 +51,29 @@ test("a pasted link shows at once what it leads to", async () => {
   const page = await openAsNora({ permissions: ["clipboard-read", "clipboard-write"] });
   await page.goto(`${network.address}share`);
   await field(page).focus();
-  await page.evaluate(() => navigator.clipboard.writeText("https://slowrepair.example/true-a-wheel"));
-  await page.keyboard.press("ControlOrMeta+v");
+  const paste = async (words: string) => {
+    await page.evaluate((copied) => navigator.clipboard.writeText(copied), words);
+    await page.keyboard.press("ControlOrMeta+v");
+  };
   const card = page.locator(".write-post .link-card");
+  const link = () => card.getAttribute("href");
+  // The wrong one is replaced, with the words before it, or taken back
+  await paste("Look at https://slowrepair.example/patch-a-tube");
+  await card.waitFor();
+  await page.keyboard.press("ControlOrMeta+a");
+  await paste("See https://slowrepair.example/true-a-wheel");
+  await expect.poll(link).toBe("https://slowrepair.example/true-a-wheel");
+  await field(page).fill("");
+  await page.getByRole("button", { name: "Remove the link" }).click();
+  await field(page).focus();
+  await paste("https://slowrepair.example/true-a-wheel");
+  await card.waitFor();
+  await page.keyboard.press("ControlOrMeta+z");
+  await card.waitFor({ state: "detached" });
+  await paste("https://slowrepair.example/true-a-wheel");
   await card.waitFor();
 
   // Its end is typed or cut off
-  const link = () => card.getAttribute("href");
   await page.keyboard.type("?from=here and ");
   await expect.poll(link).toBe("https://slowrepair.example/true-a-wheel?from=here");
   await field(page).fill("");

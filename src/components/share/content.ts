@@ -20,7 +20,7 @@ import { PictureField } from "../../ui/picture-field";
 import { valueOf } from "../../ui/picture-steps";
 import { Arranging } from "./arranging";
 import { finishedPart } from "./found-in-text";
-import { LinkPart } from "./link-part";
+import { LinkPart, type LinkWay } from "./link-part";
 import { askForPoll, fieldsOf } from "./poll-question";
 import { TagField } from "./tag-field";
 
@@ -55,6 +55,8 @@ export class PostContent {
   problem = "";
   /** The words in which tags and links were looked for last. */
   #read = "";
+  /** What the browser is about to change the words by. */
+  #way: LinkWay;
   /** What somebody has written of a poll that isn't created yet. */
   #pollFields: readonly string[] = [];
   #el: HTMLElement | undefined;
@@ -182,9 +184,16 @@ export class PostContent {
     return findAndReplaceLinkClearReverse(words, this.screen.nav.ownLinks);
   }
 
+  /** For `@beforeinput`. */
+  readonly begins = ({ inputType }: InputEvent): void => {
+    this.#way = inputType === "insertFromPaste" ? "pasted" : inputType.startsWith("history") ? "undone" : undefined;
+  };
+
   #typed(): void {
     const { message, caption } = this.#form.values;
     const { post } = this;
+    const way = this.#way;
+    this.#way = undefined;
     const isNews = message !== post.message.v || caption !== post.caption.v;
     if (!isNews) return this.draw();
     post.message.set(message);
@@ -192,23 +201,13 @@ export class PostContent {
     const control = this.control();
     const caret = control instanceof HTMLTextAreaElement ? control.selectionStart : message.length;
     const finished = finishedPart(message, caret);
-    if (finished !== this.#read) {
-      this.#read = finished;
-      this.#lookInto(finished);
-    }
+    const isRead = finished === this.#read;
+    this.#read = finished;
+    if (!isRead) this.tags.takeFrom(finished);
+    // A pasted link shows at once, though no blank follows it
+    if (way) this.link.takeFrom(message, way);
+    else if (!isRead) this.link.takeFrom(finished);
     this.changed();
-  }
-
-  /** For `@input`: a pasted link shows at once, though no blank follows it. */
-  readonly pasted = ({ inputType }: InputEvent): void => {
-    if (inputType !== "insertFromPaste") return;
-    this.link.takeFrom(this.words, true);
-    this.changed();
-  };
-
-  #lookInto(words: string): void {
-    this.tags.takeFrom(words);
-    this.link.takeFrom(words);
   }
 
   /**
@@ -216,7 +215,8 @@ export class PostContent {
    * tags. Answers false if that isn't taken, or if a poll is begun: its writer has to create it or give it up.
    */
   finish(): boolean {
-    this.#lookInto(this.words);
+    this.tags.takeFrom(this.words);
+    this.link.takeFrom(this.words);
     if (!this.tags.finish()) return false;
     if (this.hasBegunPoll) this.askForPoll();
     return !this.hasBegunPoll;

@@ -5,6 +5,9 @@ import type { PostContent } from "./content";
 import { filmAt } from "./film-at";
 import { linksIn, withoutLinks } from "./found-in-text";
 
+/** How words have come or gone in one step; nothing while somebody types. */
+export type LinkWay = "pasted" | "undone" | undefined;
+
 export class LinkPart {
   readonly #content: PostContent;
   readonly #scope: Scope;
@@ -20,13 +23,16 @@ export class LinkPart {
     this.#scope = scope;
   }
 
-  takeFrom(words: string, isPasted = false): void {
-    const { v: present } = this.#content.post.url;
+  takeFrom(words: string, way?: LinkWay): void {
+    const { post } = this.#content;
+    const { v: present } = post.url;
     const links = linksIn(words).filter((found) => !this.unwanted.includes(found.text));
-    const isChanged = present === this.#unfinished && links.every(({ href }) => href !== present);
+    const isWritten = links.some(({ href }) => href === present);
+    const isChanged = present === this.#unfinished && !isWritten;
     const [link] = !present || isChanged ? links : [];
     if (link) this.#set(link.href);
-    this.#unfinished = isPasted && link ? link.href : "";
+    else if (isChanged && way === "undone") post.url.set("");
+    if (link || !way || !isWritten) this.#unfinished = (way && link?.href) || "";
   }
 
   #set(link: string): void {

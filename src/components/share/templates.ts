@@ -75,7 +75,7 @@ function writing(view: View): Template {
       @submit=${submit}
       @paste=${pictures.paste}
       @drop=${pictures.drop}
-      @input=${content.pasted}
+      @beforeinput=${content.begins}
       @keydown=${(event: KeyboardEvent) => {
         if (event.key !== "Enter" || !(event.ctrlKey || event.metaKey)) return;
         const button = (event.currentTarget as Element).querySelector<HTMLElement>("[deliberate]");
