@@ -292,8 +292,12 @@ export class PostContent {
     };
     return new PictureField(
       { label: e("saddimages"), isQuiet: true, box: BOX, upload: sdk.imageUploader.upload, ...pictureEditing(app) },
-      // Uploads end by themselves, and make nothing right
-      { e, draw, changed: () => this.#keep() },
+      // Uploads end by themselves, and make nothing right. One more or one less may
+      {
+        e,
+        draw,
+        changed: () => (this.pictures.values.length === this.post.images.v.length ? this.#keep() : this.changed()),
+      },
       this.#picturesScope,
       values,
     );
