@@ -1,6 +1,7 @@
 /** What a post links to: a video to play, or a page with what it says of itself. */
 import { parseUrl, videoImage } from "../base/video-link";
 import type { VideoRecord } from "../net/wire/records";
+import { text } from "../payloads/reading";
 import type { pShare } from "../payloads/shown-post";
 import { element, html, icon, nothing, type Template } from "../ui/html";
 import { pictureAddress, showInstead } from "../ui/pictures";
@@ -115,7 +116,7 @@ export function shapeOf({
   isLive,
 }: Pick<VideoRecord, "createdAt" | "isLive"> & { readonly aspectRatio: unknown }): number | undefined {
   if (isLive || new Date(createdAt) < FIRST_SHAPES) return USUAL_SHAPE;
-  const shape = Number(aspectRatio);
+  const shape = Number(text(aspectRatio));
   return shape > 0 && Number.isFinite(shape) ? shape : undefined;
 }
 
