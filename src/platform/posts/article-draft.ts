@@ -19,6 +19,8 @@ export interface ArticleDraft {
   /** The published article that it changes, and what that was like. */
   editing?: string;
   shash?: string;
+  /** Its visibility then. */
+  readers?: string;
   /** What this device has made of it since, and the nodes may not show yet. */
   sent?: string;
   /** Of the article that it has become, and when. */

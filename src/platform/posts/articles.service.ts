@@ -254,11 +254,20 @@ export default class ArticlesService {
   }
 
   /** What others make of it elsewhere: with "changed" this change would replace words that its author hasn't seen here, with "deleted" nothing. */
-  async standing({ editing = "", shash, sent }: ArticleDraft): Promise<"same" | "changed" | "deleted"> {
+  async standing({
+    editing = "",
+    readers,
+    sent,
+    shash,
+    visibility,
+  }: ArticleDraft): Promise<"same" | "changed" | "deleted"> {
     const posts = this.#app.zsdk.share;
     await posts.load(editing, true);
     const post = posts.getclear(editing);
     if (post?.deleted) return "deleted";
+    // The hash leaves out who may read it. What the writer has changed of that a moment ago may still be on its way
+    const present = posts.get(editing)?.settings.f || "0";
+    if (post && readers !== undefined && present !== readers && present !== String(visibility)) return "changed";
     return !post || [shash, sent].includes((await this.fromshare(await post.alias())).shash) ? "same" : "changed";
   }
 
@@ -354,6 +363,7 @@ export default class ArticlesService {
     const draft: ArticleDraft = {
       ...blank(post.language.v, post.aliasid),
       visibility: post.settings.f || "0",
+      readers: post.settings.f || "0",
       caption: { value: post.caption.v },
       tags: [...post.tags.v],
       time: post.time?.toISOString() ?? null,

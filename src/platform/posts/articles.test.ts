@@ -137,6 +137,7 @@ test("whoever changes a published article finds all they wrote, whatever was pub
     zsdk: {
       share: {
         load: () => Promise.resolve(),
+        get: () => published("Of the phone again"),
         getclear: () => ({ alias: () => Promise.resolve(published("Of the phone again")) }),
       },
     },
@@ -166,7 +167,11 @@ test("whoever changes a published article finds all they wrote, whatever was pub
   expect((await articles.getlist()).map(({ content }) => content)).toEqual([contentOf("Newer")]);
 
   // And once more, while it stands in an editor here
-  expect(await articles.standing(await articles.toedit(published("Of the phone again")))).toBe("same");
+  const present = await articles.toedit(published("Of the phone again"));
+  expect(await articles.standing(present)).toBe("same");
+  expect(await articles.standing({ ...present, visibility: 1 })).toBe("same");
+  // Only followers could read it when this change began, and now everybody can
+  expect(await articles.standing({ ...present, readers: "1", visibility: "1" })).toBe("changed");
   expect(await articles.standing(again)).toBe("changed");
 
   // It was published here, and the page went before that was noted
