@@ -47,6 +47,7 @@ export async function measureHome(browser, network, folder) {
         budget: 50,
       },
       ...(await measureFeed(browser, network.address)),
+      ...(await measureWayBack(browser, network.address)),
       await measureMember(browser, network),
     ];
   } finally {
@@ -171,8 +172,6 @@ async function measureFeed(browser, address) {
   await page.evaluate(hurry, { selector: POST, count: DEEP });
   const heap = await heapSize();
   const nodes = await page.evaluate(mostNodes);
-  const back = [];
-  for (let run = 0; run < RUNS; run++) back.push(await page.evaluate(openAndReturn, POST));
   await page.close();
   return [
     ...scrollingRows("the home feed", calm),
@@ -180,6 +179,21 @@ async function measureFeed(browser, address) {
     { what: `heap after ${DEEP} more posts, MB`, measured: heap, budget: 7.5 },
     { what: "of it left behind by those posts, MB", measured: heap - before, budget: 1 },
     { what: "most nodes in the page there", measured: nodes, budget: 2800 },
+  ];
+}
+
+/**
+ * On a page of its own: where the heap was measured the browser has thrown away what it had compiled, as it does when it is
+ * made to collect its garbage.
+ */
+async function measureWayBack(browser, address) {
+  const page = await openBarePage(browser, { address, script: askForAllLanguages, width: 1280, height: 800 });
+  await page.evaluate(firstPost, POST);
+  await page.evaluate(hurry, { selector: POST, count: DEEP });
+  const back = [];
+  for (let run = 0; run < RUNS; run++) back.push(await page.evaluate(openAndReturn, POST));
+  await page.close();
+  return [
     { what: "a pressed post stands, ms", measured: median(back.map(({ stood }) => stood)), budget: 50 },
     {
       what: "back from another page to the same place, ms",
