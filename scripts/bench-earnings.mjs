@@ -1,7 +1,7 @@
 /** Measures the desk of an author whose year has thousands of posts: how soon its table stands, and how it scrolls with all of them. */
 import { median } from "./bench-home.mjs";
 import { openAs } from "./bench-member.mjs";
-import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
+import { measureScrolling } from "./bench-scrolling.mjs";
 
 const RUNS = 5;
 const RECORDS = 10_000;
@@ -14,22 +14,29 @@ export async function measureEarnings(browser, network) {
   const page = await openAs(nora, browser, network, "userpage?id=earnings");
   await page.locator(".figure-row").first().waitFor();
   monetization.extra = RECORDS;
+  const showLastYear = (run) => page.evaluate(showYear, new Date().getUTCFullYear() - 1 - (run % 2));
   try {
     const stands = [];
     for (let run = 0; run < RUNS; run++) {
       await page.waitForTimeout(500);
-      stands.push(await page.evaluate(showYear, new Date().getUTCFullYear() - 1 - (run % 2)));
+      stands.push(await showLastYear(run));
       await page.evaluate(() => window.app.zsdk.monetization.outdate());
     }
-    await page.evaluate(openAll);
-    await page.waitForTimeout(2500);
-    // Five years of records were left behind just now. Clearing them away mustn't cost frames while the page scrolls
-    const devtools = await page.context().newCDPSession(page);
-    await devtools.send("HeapProfiler.collectGarbage");
-    const scrolled = await measureScrolling(page, { selector: ".figure-row", count: SCROLLED });
+    const open = async () => {
+      await page.reload();
+      await page.locator(".figure-row").first().waitFor();
+      await showLastYear(0);
+      await page.evaluate(openAll);
+      await page.waitForTimeout(2500);
+      // Another year's records were left behind just now. Clearing them away mustn't cost frames while the page scrolls
+      const devtools = await page.context().newCDPSession(page);
+      await devtools.send("HeapProfiler.collectGarbage");
+      return page;
+    };
+    const scrolled = await measureScrolling("a year's posts", open, { selector: ".figure-row", count: SCROLLED });
     return [
       { what: `a year of ${RECORDS} records stands after its answer, ms`, measured: median(stands), budget: 200 },
-      ...scrollingRows("a year's posts", scrolled),
+      ...scrolled,
     ];
   } finally {
     monetization.extra = 0;

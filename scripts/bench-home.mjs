@@ -6,7 +6,7 @@ import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
 import { brotliCompressSync } from "node:zlib";
 import { openBarePage } from "./bench-page.mjs";
-import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
+import { measureLateFrames, measureScrolling } from "./bench-scrolling.mjs";
 import { root } from "./setup.mjs";
 
 const RUNS = 5;
@@ -152,15 +152,20 @@ async function measureAuthor(browser, address) {
 }
 
 async function measureFeed(browser, address) {
-  const page = await openBarePage(browser, { address, script: askForAllLanguages, width: 1280, height: 800 });
-  await page.evaluate(firstPost, POST);
-  // What follows the first screen has come
-  await wait(2500);
-  // With the first Chinese or Korean words the browser looks for their letters, which holds the page up once. This feed has all languages
-  await page.evaluate(hurry, { selector: POST, count: CALM });
-  const calm = await measureScrolling(page, { selector: POST, count: CALM });
+  let page;
+  const open = async () => {
+    await page?.close();
+    page = await openBarePage(browser, { address, script: askForAllLanguages, width: 1280, height: 800 });
+    await page.evaluate(firstPost, POST);
+    // What follows the first screen has come
+    await wait(2500);
+    // With the first Chinese or Korean words the browser looks for their letters, which holds the page up once. This feed has all languages
+    await page.evaluate(hurry, { selector: POST, count: CALM });
+    return page;
+  };
+  const calm = await measureScrolling("the home feed", open, { selector: POST, count: CALM });
   await page.send("Emulation.setCPUThrottlingRate", { rate: 4 });
-  const slow = await measureScrolling(page, { selector: POST, count: CALM });
+  const slow = await measureLateFrames(page, { selector: POST, count: CALM });
   await page.send("Emulation.setCPUThrottlingRate", { rate: 1 });
   const heapSize = async () => {
     await wait(1000);
@@ -174,8 +179,8 @@ async function measureFeed(browser, address) {
   const nodes = await page.evaluate(mostNodes);
   await page.close();
   return [
-    ...scrollingRows("the home feed", calm),
-    { what: "frames over 16.7 ms there with a processor four times slower, %", measured: slow.late, budget: 10 },
+    ...calm,
+    { what: "frames over 16.7 ms there with a processor four times slower, %", measured: slow, budget: 10 },
     { what: `heap after ${DEEP} more posts, MB`, measured: heap, budget: 7.5 },
     { what: "of it left behind by those posts, MB", measured: heap - before, budget: 1 },
     { what: "most nodes in the page there", measured: nodes, budget: 2800 },
@@ -216,7 +221,7 @@ async function measureMember(browser, { address, world }) {
   await wait(4000);
   const devtools = await context.newCDPSession(page);
   await devtools.send("Emulation.setCPUThrottlingRate", { rate: 4 });
-  const { late } = await measureScrolling(page, { selector: POST, count: CALM_MEMBER });
+  const late = await measureLateFrames(page, { selector: POST, count: CALM_MEMBER });
   await context.close();
   return {
     what: `frames over 16.7 ms for a member, ${CALM_MEMBER} posts, a processor four times slower, %`,

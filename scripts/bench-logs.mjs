@@ -1,6 +1,6 @@
 /** Measures the two long lists of somebody whom much has happened to: notices, and what they have done themselves. */
 import { openAs } from "./bench-member.mjs";
-import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
+import { measureScrolling } from "./bench-scrolling.mjs";
 
 const ACTS = 10_000;
 const NOTICES = 3000;
@@ -19,23 +19,30 @@ export async function measureLogs(browser, network) {
     records.file({ ...made, record, time, burnt: 0, payments: new Map() }, chain.height - 1 - age);
   }
   const page = await openAs(person, browser, network, "activities");
-  await page.locator(ROW).first().waitFor();
-  await page.waitForTimeout(2500);
-  const acts = await measureScrolling(page, { selector: ROW, count: SCROLLED });
+  const openActs = async () => {
+    await page.reload();
+    await page.locator(ROW).first().waitFor();
+    await page.waitForTimeout(2500);
+    return page;
+  };
+  const acts = await measureScrolling(`the newest of ${ACTS} acts`, openActs, { selector: ROW, count: SCROLLED });
 
   const notice = { msg: "event", mesType: "subscribe", addr: person.address, addrFrom: other.address };
   await page.evaluate(remember, { notice, count: NOTICES, time: clock() });
-  await page.reload();
-  await page.waitForFunction(() => window.app?.platform.notices.list);
-  await page.evaluate(() => window.app.nav.api.load({ href: "notifications", history: true }));
-  await page.locator(NOTICE).first().waitFor();
-  await page.waitForTimeout(2500);
-  const notices = await measureScrolling(page, { selector: NOTICE, step: 20 });
+  const openNotices = async () => {
+    await page.reload();
+    await page.waitForFunction(() => window.app?.platform.notices.list);
+    await page.evaluate(() => window.app.nav.api.load({ href: "notifications", history: true }));
+    await page.locator(NOTICE).first().waitFor();
+    await page.waitForTimeout(2500);
+    return page;
+  };
+  const notices = await measureScrolling(`the newest of ${NOTICES} notices`, openNotices, {
+    selector: NOTICE,
+    step: 20,
+  });
   await page.close();
-  return [
-    ...scrollingRows(`the newest of ${ACTS} acts`, acts),
-    ...scrollingRows(`the newest of ${NOTICES} notices`, notices),
-  ];
+  return [...acts, ...notices];
 }
 
 const ROW = ".activity-list .list-row";

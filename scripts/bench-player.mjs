@@ -2,7 +2,7 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { median } from "./bench-home.mjs";
-import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
+import { measureScrolling } from "./bench-scrolling.mjs";
 import { root } from "./setup.mjs";
 
 const RUNS = 5;
@@ -22,7 +22,7 @@ export async function measurePlayer(browser, network) {
     times.own.push(await measureOwn(browser, network, txid));
     times.alone.push(await measureOwn(browser, network, txid, true));
   }
-  const { players, ...scrolled } = await measureFeed(browser, network.address);
+  const { players, rows } = await measureFeed(browser, network.address);
   const grown = await measureHour(browser, network, txid);
   return [
     {
@@ -35,7 +35,7 @@ export async function measurePlayer(browser, network) {
       measured: median(times.alone) / median(times.bare),
       budget: 1.3,
     },
-    ...scrollingRows("films that start by themselves", scrolled),
+    ...rows,
     { what: "players that are left after that", measured: players, budget: 2 },
     { what: "MB that an hour of film leaves in memory", measured: grown, budget: 4 },
   ];
@@ -142,17 +142,21 @@ async function measureHour(browser, { address, hosts }, txid) {
 async function measureFeed(browser, address) {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true });
   await page.addInitScript(() => (window.hasRealScreens = true));
-  await page.goto(address);
-  await page.locator("#splashScreen").waitFor({ state: "detached" });
-  await page.evaluate(async () => {
-    await window.app.sdk.usersettings.set("videoautoplay2", true);
-    await window.app.nav.api.load({ href: "index?video=1", history: true });
-  });
-  await page.locator("[data-film]").first().waitFor();
-  await page.waitForTimeout(3000);
-  const result = await measureScrolling(page, { selector: ".post:has([data-film])", count: SCROLLED });
+  const open = async () => {
+    await page.goto(address);
+    await page.locator("#splashScreen").waitFor({ state: "detached" });
+    await page.evaluate(async () => {
+      await window.app.sdk.usersettings.set("videoautoplay2", true);
+      await window.app.nav.api.load({ href: "index?video=1", history: true });
+    });
+    await page.locator("[data-film]").first().waitFor();
+    await page.waitForTimeout(3000);
+    return page;
+  };
+  const scrolled = { selector: ".post:has([data-film])", count: SCROLLED };
+  const rows = await measureScrolling("films that start by themselves", open, scrolled);
   await page.waitForTimeout(1000);
   const players = await page.locator("video").count();
   await page.close();
-  return { ...result, players };
+  return { rows, players };
 }

@@ -1,6 +1,6 @@
 /** Measures the conversation under a post as a reader has it: one of thousands has to come and to scroll like a short one. */
 import { median } from "./bench-home.mjs";
-import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
+import { measureScrolling } from "./bench-scrolling.mjs";
 
 const RUNS = 5;
 const COMMENT = ".comments-list article";
@@ -19,7 +19,6 @@ export async function measureThread(browser, network) {
       times.few.push(await measureOpening(browser, network.address, few));
       times.many.push(await measureOpening(browser, network.address, many));
     }
-    const scrolled = await scrollThread(browser, network.address, many);
     return [
       { what: "first comments of 20, ms", measured: median(times.few) },
       {
@@ -27,7 +26,7 @@ export async function measureThread(browser, network) {
         measured: median(times.many) - median(times.few),
         budget: 100,
       },
-      ...scrollingRows("comments", scrolled),
+      ...(await scrollThread(browser, network.address, many)),
     ];
   } finally {
     network.proxy.delay = 0;
@@ -59,13 +58,18 @@ async function measureOpening(browser, address, txid) {
 }
 
 async function scrollThread(browser, address, txid) {
-  const page = await openPage(browser, address);
-  // Who is led to a comment gets all of them, without pages
-  await page.evaluate(show, { txid, selector: COMMENT, reply: { noaction: true } });
-  await page.waitForTimeout(2500);
-  const result = await measureScrolling(page, { selector: COMMENT, count: SCROLLED });
+  let page;
+  const open = async () => {
+    await page?.close();
+    page = await openPage(browser, address);
+    // Who is led to a comment gets all of them, without pages
+    await page.evaluate(show, { txid, selector: COMMENT, reply: { noaction: true } });
+    await page.waitForTimeout(2500);
+    return page;
+  };
+  const rows = await measureScrolling("comments", open, { selector: COMMENT, count: SCROLLED });
   await page.close();
-  return result;
+  return rows;
 }
 
 /** Runs in the page: puts the conversation where a post's screen has it, and answers when the first comment stands. */

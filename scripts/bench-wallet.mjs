@@ -1,7 +1,7 @@
 /** Measures a rich wallet as its owner has it: how soon it stands, how long a payment takes to prepare, how its history scrolls. */
 import { median } from "./bench-home.mjs";
 import { openAs } from "./bench-member.mjs";
-import { measureScrolling, scrollingRows } from "./bench-scrolling.mjs";
+import { measureScrolling } from "./bench-scrolling.mjs";
 
 const RUNS = 5;
 /** Each is a transaction of its own, and a coin that nobody has spent. */
@@ -40,14 +40,16 @@ export async function measureWallet(browser, network) {
       await page.getByRole("textbox", { name: "Amount" }).fill("2");
       planned.push(await page.evaluate(plan));
     }
-    await page.goto(`${network.address}transactionslist`);
-    await page.locator(".payment-row").first().waitFor();
-    await page.waitForTimeout(2500);
-    const scrolled = await measureScrolling(page, { selector: ".payment-row", count: SCROLLED });
+    const open = async () => {
+      await page.goto(`${network.address}transactionslist`);
+      await page.locator(".payment-row").first().waitFor();
+      await page.waitForTimeout(2500);
+      return page;
+    };
     return [
       { what: `a wallet of ${COINS} coins stands, ms`, measured: median(opened), budget: 200 },
       { what: "from there to a payment that can be confirmed, ms", measured: median(planned), budget: 1000 },
-      ...scrollingRows("payments", scrolled),
+      ...(await measureScrolling("payments", open, { selector: ".payment-row", count: SCROLLED })),
     ];
   } finally {
     network.proxy.delay = 0;
