@@ -1,6 +1,6 @@
 /** Measures the desk of an author whose year has thousands of posts: how soon its table stands, and how it scrolls with all of them. */
 import { median } from "./bench-home.mjs";
-import { openAs } from "./bench-member.mjs";
+import { openAnew, openAs } from "./bench-member.mjs";
 import { measureScrolling } from "./bench-scrolling.mjs";
 
 const RUNS = 5;
@@ -14,16 +14,19 @@ export async function measureEarnings(browser, network) {
   const page = await openAs(nora, browser, network, "userpage?id=earnings");
   await page.locator(".figure-row").first().waitFor();
   monetization.extra = RECORDS;
-  const showLastYear = (run) => page.evaluate(showYear, new Date().getUTCFullYear() - 1 - (run % 2));
+  const showLastYear = async (run) => {
+    // What was kept of an earlier run doesn't count as an answer
+    await page.evaluate(() => window.app.zsdk.monetization.outdate());
+    return page.evaluate(showYear, new Date().getUTCFullYear() - 1 - (run % 2));
+  };
   try {
     const stands = [];
     for (let run = 0; run < RUNS; run++) {
       await page.waitForTimeout(500);
       stands.push(await showLastYear(run));
-      await page.evaluate(() => window.app.zsdk.monetization.outdate());
     }
     const open = async () => {
-      await page.reload();
+      await openAnew(page);
       await page.locator(".figure-row").first().waitFor();
       await showLastYear(0);
       await page.evaluate(openAll);

@@ -1,5 +1,5 @@
 /** Measures the two long lists of somebody whom much has happened to: notices, and what they have done themselves. */
-import { openAs } from "./bench-member.mjs";
+import { openAnew, openAs } from "./bench-member.mjs";
 import { measureScrolling } from "./bench-scrolling.mjs";
 
 const ACTS = 10_000;
@@ -20,7 +20,7 @@ export async function measureLogs(browser, network) {
   }
   const page = await openAs(person, browser, network, "activities");
   const openActs = async () => {
-    await page.reload();
+    await openAnew(page);
     await page.locator(ROW).first().waitFor();
     await page.waitForTimeout(2500);
     return page;
@@ -30,7 +30,7 @@ export async function measureLogs(browser, network) {
   const notice = { msg: "event", mesType: "subscribe", addr: person.address, addrFrom: other.address };
   await page.evaluate(remember, { notice, count: NOTICES, time: clock() });
   const openNotices = async () => {
-    await page.reload();
+    await openAnew(page);
     await page.waitForFunction(() => window.app?.platform.notices.list);
     await page.evaluate(() => window.app.nav.api.load({ href: "notifications", history: true }));
     await page.locator(NOTICE).first().waitFor();

@@ -18,3 +18,10 @@ export async function openAs({ privateKey }, browser, network, href) {
   );
   return page;
 }
+
+/** Opens the address where the page stands from its top. A reload would go back to where it was scrolled to. */
+export async function openAnew(page) {
+  const address = page.url();
+  await page.goto("about:blank");
+  await page.goto(address);
+}

@@ -1,6 +1,6 @@
 /** Measures a rich wallet as its owner has it: how soon it stands, how long a payment takes to prepare, how its history scrolls. */
 import { median } from "./bench-home.mjs";
-import { openAs } from "./bench-member.mjs";
+import { openAnew, openAs } from "./bench-member.mjs";
 import { measureScrolling } from "./bench-scrolling.mjs";
 
 const RUNS = 5;
@@ -40,8 +40,9 @@ export async function measureWallet(browser, network) {
       await page.getByRole("textbox", { name: "Amount" }).fill("2");
       planned.push(await page.evaluate(plan));
     }
+    await page.goto(`${network.address}transactionslist`);
     const open = async () => {
-      await page.goto(`${network.address}transactionslist`);
+      await openAnew(page);
       await page.locator(".payment-row").first().waitFor();
       await page.waitForTimeout(2500);
       return page;
