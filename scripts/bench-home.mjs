@@ -7,6 +7,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import { brotliCompressSync } from "node:zlib";
 import { openBarePage } from "./bench-page.mjs";
 import { measureLateFrames, measureScrolling } from "./bench-scrolling.mjs";
+import { measureCalmly } from "./bench-tries.mjs";
 import { root } from "./setup.mjs";
 
 const RUNS = 5;
@@ -195,19 +196,23 @@ async function measureWayBack(browser, address) {
   const page = await openBarePage(browser, { address, script: askForAllLanguages, width: 1280, height: 800 });
   await page.evaluate(firstPost, POST);
   await page.evaluate(hurry, { selector: POST, count: DEEP });
-  const back = [];
-  for (let run = 0; run < RUNS; run++) back.push(await page.evaluate(openAndReturn, POST));
+  const moved = [];
+  const times = await measureCalmly(async () => {
+    const back = [];
+    for (let run = 0; run < RUNS; run++) back.push(await page.evaluate(openAndReturn, POST));
+    moved.push(...back.map((one) => one.moved));
+    return [
+      { what: "a pressed post stands, ms", measured: median(back.map(({ stood }) => stood)), budget: 50 },
+      {
+        what: "back from another page to the same place, ms",
+        measured: median(back.map(({ time }) => time)),
+        // Three frames, and a millisecond for the clock
+        budget: 51,
+      },
+    ];
+  });
   await page.close();
-  return [
-    { what: "a pressed post stands, ms", measured: median(back.map(({ stood }) => stood)), budget: 50 },
-    {
-      what: "back from another page to the same place, ms",
-      measured: median(back.map(({ time }) => time)),
-      // Three frames, and a millisecond for the clock
-      budget: 51,
-    },
-    { what: "pixels that the place has moved", measured: Math.max(...back.map(({ moved }) => moved)), budget: 1 },
-  ];
+  return [...times, { what: "pixels that the place has moved", measured: Math.max(...moved), budget: 1 }];
 }
 
 async function measureMember(browser, { address, world }) {

@@ -1,10 +1,11 @@
 /** Scrolls a page as fast as anybody does and counts the frames that come late. A calm machine is needed: others at work beside it cost frames, too. */
 
+import { TRIES } from "./bench-tries.mjs";
+
 /** Milliseconds of a frame; a millisecond for the clock. */
 const FRAME = 17.7;
 /** Late frames are counted in stretches of so many. */
 const STRETCH = 200;
-const TRIES = 3;
 /** Of a hundred frames. */
 const LATE = 0.1;
 /** Milliseconds. */
