@@ -155,6 +155,8 @@ async function measureAuthor(browser, address) {
 async function measureFeed(browser, address) {
   let page;
   const open = async () => {
+    // What is kept of posts would spare the next try the work of receiving them
+    await page?.send("Storage.clearDataForOrigin", { origin: new URL(address).origin, storageTypes: "all" });
     await page?.close();
     page = await openBarePage(browser, { address, script: askForAllLanguages, width: 1280, height: 800 });
     await page.evaluate(firstPost, POST);

@@ -5,6 +5,7 @@ import { createSecureServer } from "node:http2";
 import { buffer } from "node:stream/consumers";
 import { brotliCompressSync, constants } from "node:zlib";
 import { feedRequest, firstPost, median, POST, serveBarePage, signIn } from "./bench-home.mjs";
+import { forgetRecords } from "./bench-member.mjs";
 
 const RUNS = 5;
 /** Milliseconds, and bytes a second. */
@@ -49,9 +50,8 @@ export async function measureLine(browser, network) {
 async function visit(context, address) {
   const page = await context.newPage();
   const devtools = await context.newCDPSession(page);
-  await page.goto(new URL("favicon.svg", address).href);
+  await forgetRecords(page, address);
   await devtools.send("Network.clearBrowserCache");
-  await page.evaluate(forgetRecords);
   await page.goto("about:blank");
   await devtools.send("Network.enable");
   await devtools.send("Network.emulateNetworkConditions", LINE);
@@ -59,14 +59,6 @@ async function visit(context, address) {
   const { time } = await page.evaluate(firstPost, POST);
   await page.close();
   return time;
-}
-
-/** Runs in the page. Whoever is signed in stays so. */
-function forgetRecords() {
-  return new Promise((resolve) => {
-    const request = indexedDB.deleteDatabase("records");
-    for (const end of ["success", "error", "blocked"]) request.addEventListener(end, resolve);
-  });
 }
 
 /**

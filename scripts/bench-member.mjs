@@ -19,9 +19,24 @@ export async function openAs({ privateKey }, browser, network, href) {
   return page;
 }
 
-/** Opens the address where the page stands from its top. A reload would go back to where it was scrolled to. */
+/** Opens the address where the page stands as at first: from its top, where a reload wouldn't begin, and without the records that it has kept. */
 export async function openAnew(page) {
   const address = page.url();
-  await page.goto("about:blank");
+  await forgetRecords(page, address);
   await page.goto(address);
+}
+
+/** Whoever is signed in stays so. */
+export async function forgetRecords(page, address) {
+  // The application would hold on to them
+  await page.goto(new URL("favicon.svg", address).href);
+  await page.evaluate(deleteRecords);
+}
+
+/** Runs in the page. */
+function deleteRecords() {
+  return new Promise((resolve) => {
+    const request = indexedDB.deleteDatabase("records");
+    for (const end of ["success", "error", "blocked"]) request.addEventListener(end, resolve);
+  });
 }

@@ -1,8 +1,8 @@
-/** A machine has slow moments, which make figures larger and never smaller. What a page costs by itself, it costs every time. */
+/** Machines have slow moments. What a page costs by itself, it costs every time. */
 
-export const TRIES = 3;
+const TRIES = 4;
 
-/** The rows that `measure` answers. If one is over its budget, all are measured again, and the least figure of each counts. */
+/** The rows that `measure` answers. While one is over its budget, all are measured again, and the least figure of each counts. */
 export async function measureCalmly(measure) {
   let rows = await measure();
   for (let tried = 1; tried < TRIES && rows.some(isOver); tried++) {
