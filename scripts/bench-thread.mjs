@@ -1,7 +1,6 @@
 /** Measures the conversation under a post as a reader has it: one of thousands has to come and to scroll like a short one. */
 import { median } from "./bench-home.mjs";
 import { measureScrolling } from "./bench-scrolling.mjs";
-import { measureCalmly } from "./bench-tries.mjs";
 
 const RUNS = 5;
 const COMMENT = ".comments-list article";
@@ -14,30 +13,24 @@ export async function measureThread(browser, network) {
   const [many, few] = [3000, 20].map((count) => findPost(network, count));
   network.proxy.delay = LATENCY;
   try {
+    const times = { many: [], few: [] };
+    // In turns, so that a slow moment of the machine hits both
+    for (let run = 0; run < RUNS; run++) {
+      times.few.push(await measureOpening(browser, network.address, few));
+      times.many.push(await measureOpening(browser, network.address, many));
+    }
     return [
-      ...(await measureCalmly(() => measureOpenings(browser, network.address, { many, few }))),
+      { what: "first comments of 20, ms", measured: median(times.few) },
+      {
+        what: "first comments of 3,000, ms later than those of 20",
+        measured: median(times.many) - median(times.few),
+        budget: 100,
+      },
       ...(await scrollThread(browser, network.address, many)),
     ];
   } finally {
     network.proxy.delay = 0;
   }
-}
-
-async function measureOpenings(browser, address, { many, few }) {
-  const times = { many: [], few: [] };
-  // In turns, so that a slow moment of the machine hits both
-  for (let run = 0; run < RUNS; run++) {
-    times.few.push(await measureOpening(browser, address, few));
-    times.many.push(await measureOpening(browser, address, many));
-  }
-  return [
-    { what: "first comments of 20, ms", measured: median(times.few) },
-    {
-      what: "first comments of 3,000, ms later than those of 20",
-      measured: median(times.many) - median(times.few),
-      budget: 100,
-    },
-  ];
 }
 
 function findPost({ world }, count) {
