@@ -6,7 +6,8 @@ import { median } from "./bench-home.mjs";
 import { findFilm } from "./bench-player.mjs";
 import { findChromium } from "./setup.mjs";
 
-const RUNS = 18;
+/** A single visit may take half as long again as the next one, so the middle of a few says little. */
+const RUNS = 48;
 /** So many runs don't count: until then the browser has yet to compile and keep what each visit uses. */
 const FIRST_RUNS = 3;
 const SAVED = 200;

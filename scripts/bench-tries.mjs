@@ -1,6 +1,9 @@
-/** Machines have slow moments. What a page costs by itself, it costs every time. */
+/**
+ * Machines have slow moments, and those only ever add to a time. What a page costs by itself, it costs every time. Not for multiples of another time,
+ * which a slow moment may make smaller.
+ */
 
-const TRIES = 4;
+const TRIES = 3;
 
 /** The rows that `measure` answers. While one is over its budget, all are measured again, and the least figure of each counts. */
 export async function measureCalmly(measure) {

@@ -11,7 +11,7 @@ import { measureNodes } from "./bench-nodes.mjs";
 import { measurePlayer } from "./bench-player.mjs";
 import { measureSaved } from "./bench-saved.mjs";
 import { measureThread } from "./bench-thread.mjs";
-import { isOver, measureCalmly } from "./bench-tries.mjs";
+import { isOver } from "./bench-tries.mjs";
 import { measureWallet } from "./bench-wallet.mjs";
 import { ensureChromium, findChromium, root } from "./setup.mjs";
 
@@ -29,25 +29,24 @@ const browser = await chromium.launch({ executablePath: findChromium(), args: ["
 const network = await startNetwork({ folder });
 await takePhotographs(browser, network.hosts.pictures);
 const home = await measureHome(browser, network, folder);
-const line = await measureCalmly(() => measureLine(browser, network));
-const frame = await measureCalmly(() => measureFrame(browser, network, folder));
+const line = await measureLine(browser, network);
+const frame = await measureFrame(browser, network, folder);
 const open = await startNetwork({ folder, openNodes: true, beside: network });
-const nodes = await measureCalmly(() => measureNodes(browser, open, network));
+const nodes = await measureNodes(browser, open, network);
 await open.close();
 const built = await buildSamples(join(root, ".cache/bench"));
 const samples = await startNetwork({ folder: built, beside: network });
 const thread = await measureThread(browser, samples);
 const earnings = await measureEarnings(browser, samples);
-const servers = await measureCalmly(() => measureConsole(browser, samples));
+const servers = await measureConsole(browser, samples);
 const films = await measurePlayer(browser, samples);
-const saved = await measureCalmly(() => measureSaved(built, samples));
+const saved = await measureSaved(built, samples);
 // Last: these make people who have done more than anybody else, and richer
 const logs = await measureLogs(browser, samples);
 const wallet = await measureWallet(browser, samples);
 await browser.close();
 await samples.close();
 await network.close();
-const signing = await measureCalmly(benchmarkSigning);
 
 const rows = [
   ...home,
@@ -62,7 +61,7 @@ const rows = [
   ...logs,
   ...wallet,
   ...benchmarkFeed(),
-  ...signing,
+  ...benchmarkSigning(),
 ];
 for (const { what, measured, budget } of rows)
   console.log(`${what}: ${measured.toFixed(1)}${budget ? ` (budget ${budget})` : ""}`);

@@ -4,6 +4,8 @@ import { payments } from "../src/chain/payments";
 import { TransactionBuilder } from "../src/chain/transaction-builder";
 
 const ROUNDS = 15;
+/** Code gets faster while it runs. So many rounds don't count. */
+const FIRST_ROUNDS = 45;
 
 export function benchmarkSigning(): readonly {
   readonly what: string;
@@ -22,8 +24,7 @@ export function benchmarkSigning(): readonly {
   const sign = () => {
     for (const byte of [1, 2]) keyPair.sign(new Uint8Array(32).fill(byte));
   };
-  // Code gets faster while it runs
-  for (let round = 0; round < ROUNDS; round++) time(build);
+  for (let round = 0; round < FIRST_ROUNDS; round++) time(build);
   // In turns and the middle of all, so that a busy moment counts for neither
   const ratios = Array.from({ length: ROUNDS }, () => time(build) / time(sign)).toSorted((a, b) => a - b);
   const measured = ratios[Math.floor(ROUNDS / 2)] ?? NaN;
