@@ -24,7 +24,8 @@ test.each([
   await page.getByRole("heading", { name: "All Posts" }).waitFor();
   await page.locator("#splashScreen").waitFor({ state: "detached" });
   expect(network.proxy.requests.get("ping")).toBe(1);
-  await expect.poll(() => network.proxy.requests.get("rpc/getnodeinfo")).toBe(1);
+  // More than once, when the panel about earning asks for the network's weight before anybody looks here
+  await expect.poll(() => network.proxy.requests.get("rpc/getnodeinfo")).toBeGreaterThan(0);
   await expectAccessible(page);
 });
 

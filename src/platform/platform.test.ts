@@ -209,9 +209,8 @@ test("limits that run low, and what would raise them", async () => {
 
 test("the node's time is asked for at most every ten seconds, and blocks count as an answer", async () => {
   const node = new NodeTime(app);
-  rpc.mockResolvedValue({ time: 1_767_000_090, lastblock: { height: 7 }, netstakeweight: 5 });
-  await Promise.all([node.time(), node.latestInfo()]);
-  expect(await node.latestInfo()).toMatchObject({ netstakeweight: 5 });
+  rpc.mockResolvedValue({ time: 1_767_000_090, lastblock: { height: 7 } });
+  await node.time();
   expect([node.timeDifference, node.currentBlock, localStorage.getItem("lastblock")]).toEqual([90, 7, "7"]);
   vi.advanceTimersByTime(3000);
   await node.time();

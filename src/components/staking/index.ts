@@ -84,7 +84,7 @@ class Staking {
     const prices = this.#isDrawn ? undefined : loadPrices(this.#screen).then((found) => this.#show(found));
     const weight = this.#weight
       ? undefined
-      : sdk.node.get.latestInfo().then(({ netstakeweight }) => {
+      : sdk.node.get.info().then(({ netstakeweight }) => {
           this.#weight = netstakeweight;
           this.#figures.run();
         });

@@ -30,7 +30,6 @@ export class NodeTime {
   /** Seconds. */
   timeDifference = 0;
   #checked: number | undefined;
-  #info: NodeInfo | undefined;
   /** How far the device's clock was ahead of its stopwatch, which nobody can set, when the node told its time. */
   #lead: number | undefined;
   readonly #asking = new Shared<void>();
@@ -49,15 +48,9 @@ export class NodeTime {
     return this.#api.rpc("getnodeinfo", [], { rpc: { updateRPCCache: true } });
   }
 
-  /** The same, or what it has just told. */
-  async latestInfo(): Promise<Partial<NodeInfo>> {
-    if (!this.#info || !this.#isFresh) await this.#ask();
-    return this.#info ?? {};
-  }
-
   /** Asks the node for its time and height, unless it has just told them. */
   timepr = async (): Promise<void> => {
-    if (!this.#isFresh) await this.#ask();
+    if (this.#checked === undefined || Math.abs(Date.now() - this.#checked) >= FRESH) await this.refresh();
   };
 
   readonly time = this.timepr;
@@ -65,28 +58,19 @@ export class NodeTime {
   /** Before something carries the time: asks, unless it is known. Answers whether it is. Never fails. */
   async isKnown(): Promise<boolean> {
     if (!this.#isKnown) {
-      await Promise.race([this.#ask().catch(() => {}), waitPromise(PATIENCE)]);
+      const asking = this.#asking.run("", () => this.refresh().catch(() => {}));
+      await Promise.race([asking, waitPromise(PATIENCE)]);
     }
     return this.#isKnown;
-  }
-
-  get #isFresh(): boolean {
-    return this.#checked !== undefined && Math.abs(Date.now() - this.#checked) < FRESH;
   }
 
   get #isKnown(): boolean {
     return this.#lead !== undefined && Math.abs(leadOfClock() - this.#lead) < DRIFT;
   }
 
-  /** Several who want to know at the same time ask once. */
-  #ask(): Promise<void> {
-    return this.#asking.run("", () => this.refresh());
-  }
-
   /** Asks in any case: who wants to know whether anybody answers is not helped by an earlier answer. */
   async refresh(): Promise<void> {
-    this.#info = await this.info();
-    const { time, lastblock }: Partial<NodeInfo> = this.#info;
+    const { time, lastblock }: Partial<NodeInfo> = await this.info();
     this.#setHeight(lastblock?.height || this.lastBlock);
     this.timeDifference = 0;
     if (!time) return;
