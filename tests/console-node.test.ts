@@ -149,7 +149,8 @@ test("a withdrawal without an answer is sent again only by who has read of it", 
   expect(paid()).toBe(2);
   await press(page, "Cancel");
   await press(page, "Withdraw");
-  await page.getByLabel("Destination Address").waitFor();
+  // By its role, since the last window may still be on its way out
+  await page.getByRole("textbox", { name: "Destination Address" }).waitFor();
   expect(paid()).toBe(2);
 });
 
