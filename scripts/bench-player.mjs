@@ -2,6 +2,7 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { median } from "./bench-home.mjs";
+import { forgetRecords } from "./bench-member.mjs";
 import { measureScrolling } from "./bench-scrolling.mjs";
 import { root } from "./setup.mjs";
 
@@ -143,6 +144,7 @@ async function measureFeed(browser, address) {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true });
   await page.addInitScript(() => (window.hasRealScreens = true));
   const open = async () => {
+    await forgetRecords(page, address);
     await page.goto(address);
     await page.locator("#splashScreen").waitFor({ state: "detached" });
     await page.evaluate(async () => {
