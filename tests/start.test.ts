@@ -24,8 +24,8 @@ test.each([
   await page.getByRole("heading", { name: "All Posts" }).waitFor();
   await page.locator("#splashScreen").waitFor({ state: "detached" });
   expect(network.proxy.requests.get("ping")).toBe(1);
-  // More than once, when the panel about earning asks for the network's weight before anybody looks here
-  await expect.poll(() => network.proxy.requests.get("rpc/getnodeinfo")).toBeGreaterThan(0);
+  // For its time; the panel about earning, which phones don't show, asks for the network's weight
+  await expect.poll(() => network.proxy.requests.get("rpc/getnodeinfo")).toBe(options.touch ? 1 : 2);
   await expectAccessible(page);
 });
 
