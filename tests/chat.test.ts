@@ -125,7 +125,14 @@ test.each([{}, { touch: true }])("the chat comes above the window in which it wa
   const network = await openNetwork("product");
   const { page, problems } = await openChat(network, { look });
   await page.locator(".feed .share_common").first().getByRole("button", { name: "Share" }).click();
-  await page.getByRole("button", { name: "Send in the chat" }).click();
+  const send = () => page.getByRole("button", { name: "Send in the chat" }).click();
+  await send();
+  if ("touch" in look) {
+    // A step back leads to that window
+    await page.locator(".chat.active").waitFor();
+    await page.goBack();
+    await send();
+  }
   await page.locator(".chat").click();
   await page.getByRole("dialog").waitFor({ state: "detached" });
   await page.evaluate(() => {

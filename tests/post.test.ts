@@ -201,6 +201,55 @@ test("a post inside another one opens in its place; closing it leads back to the
   expect(new URL(page.url()).search).toBe("");
 });
 
+test("a post over a post's page leaves that page and its address as they were", async () => {
+  const page = await open(`post?s=${harbour()}`);
+  const below = page.getByRole("heading", { name: HARBOUR, level: 1 });
+  const heading = await below.elementHandle();
+  const over = page.getByRole("dialog", { name: "Post" });
+  const openOver = async (txid = "") => {
+    const record = { id: "post", href: `post?s=${txid}`, inWnd: true, history: true } as const;
+    await page.evaluate((wanted) => void window.app.nav.api.load(wanted), record);
+    await over.waitFor();
+  };
+  const other = postsOf(MARTA, network).find(({ txid }) => txid !== harbour())?.txid;
+  await openOver(other);
+  await page.goBack();
+  await over.waitFor({ state: "detached" });
+  expect(await heading?.evaluate(({ isConnected }) => isConnected)).toBe(true);
+
+  // A notice may lead to the very post that one reads
+  for (const txid of [other, harbour()]) {
+    await openOver(txid);
+    await over.getByRole("button", { name: "Close" }).click();
+    await over.waitFor({ state: "detached" });
+    await expect.poll(() => new URL(page.url()).search).toBe(`?s=${harbour()}`);
+  }
+  await page.reload();
+  await below.waitFor();
+});
+
+test("a page that opens from a post's window has an address and a place in the history of its own", async () => {
+  const page = await open(`post?s=${harbour()}&commentid=none`);
+  const heading = page.getByRole("heading", { name: HARBOUR, level: 1 });
+  const over = page.getByRole("dialog", { name: "Post" });
+  const other = postsOf(MARTA, network).find(({ txid }) => txid !== harbour())?.txid ?? "";
+  const record = { id: "post", href: `post?s=${other}`, inWnd: true, history: true } as const;
+  await page.evaluate((wanted) => void window.app.nav.api.load(wanted), record);
+  // Its time leads to the post's own page
+  await over.locator("time").first().click();
+  await page.locator(`main [id="${other}"]`).waitFor();
+  await page.reload();
+  await page.locator(`main [id="${other}"]`).waitFor();
+  await started(page);
+  expect(await over.count()).toBe(0);
+  await page.goBack();
+  await over.waitFor();
+  await heading.waitFor();
+  await over.getByRole("button", { name: "Close" }).click();
+  await over.waitFor({ state: "detached" });
+  await expect.poll(() => new URL(page.url()).search).toBe(`?s=${harbour()}&commentid=none`);
+});
+
 test("what strangers write stays words here too", async () => {
   const page = await open();
   page.on("dialog", () => expect.unreachable("A stranger's script has run"));

@@ -47,7 +47,7 @@ export class NavHistory implements HistoryApi {
     // The scroll position is read only when it is needed: the browser has to lay the page out for it
     if (!options.replaceState) address.write({ scroll: getScroll() }, true);
     const hrefs = { href: written, page: windows.pageOf(written), lasting: windows.lastingOf(written) };
-    const entry = { ...hrefs, windows: windows.kept() };
+    const entry = { ...hrefs, windows: windows.kept(written) };
     address.write(options.replaceState ? entry : { ...entry, scroll: 0 }, options.replaceState === true);
     channels?.send("electron-url-changed", written);
     return reached;

@@ -494,7 +494,10 @@ export class Navigation implements Nav {
     const own = { ...splitHref(record.completeHref ?? "").parameters, [windowParameter(module.id)]: "true" };
     const life = record.within?.child() ?? new Scope();
     const added = record.history ? [...(record.added ?? this.#history.missing(own))] : [];
-    const window: OpenWindow = { module, record, own, added, life };
+    const covered = record.history
+      ? this.#windows.coveredBy(module.id, own, this.#address.state?.page ?? this.#address.href())
+      : {};
+    const window: OpenWindow = { module, record, own, added, covered, life };
     this.#windows.add(window);
     if (record.history) this.#history.addParameters(own, { replaceState: record.replaceState === true });
     this.#host.windowsChanged();
@@ -515,7 +518,7 @@ export class Navigation implements Nav {
     window.record.closed?.(key, parameters);
     this.#host.windowsChanged();
     if (key === "auto" || !window.record.history) return;
-    const below = this.#windows.last(window.module.id)?.own ?? {};
+    const below = this.#windows.last(window.module.id)?.own ?? window.covered;
     const names = [...window.added, ...parameters].filter((name) => !(name in below));
     this.#history.addRemoveParameters(names, below, { replaceState: true, removefromback: false });
     this.#tellChange(this.#address.href());

@@ -12,9 +12,14 @@ export interface OpenWindow {
   readonly own: Parameters;
   /** Parameters that the address got with this window. */
   readonly added: string[];
+  /** What the page's own address says where this window's parameters stand: a post may open over another post. */
+  readonly covered: Parameters;
   /** Closing it closes the window, or keeps it from coming while its data is still on the way. */
   readonly life: Scope;
 }
+
+/** In the address while the chat stands over the whole page. */
+const CHAT = "pc";
 
 /** A window's own parameter in the address. */
 export function windowParameter(id: string): string {
@@ -68,9 +73,15 @@ export class OpenWindows {
     for (const window of this.#windows) window.life.close();
   }
 
+  /** The windows that an address names. Those over the page before are still open when the next page is written. */
+  #namedBy(href: string): readonly OpenWindow[] {
+    const { parameters } = splitHref(href);
+    return this.ofPage.filter(({ module }) => windowParameter(module.id) in parameters);
+  }
+
   /** What the history keeps, so that windows come back with their place in it. */
-  kept(): readonly KeptWindow[] {
-    return this.ofPage
+  kept(href: string): readonly KeptWindow[] {
+    return this.#namedBy(href)
       .filter(({ module, record }) => module.restorable && record.history)
       .map(({ module, record, added }) => ({
         id: module.id,
@@ -92,11 +103,9 @@ export class OpenWindows {
 
   /** What remains of an href when the windows that can't come back have closed. */
   lastingOf(href: string): string {
-    const passing = this.ofPage.filter(({ module }) => !module.restorable);
-    return changeHref(
+    return without(
       href,
-      {},
-      passing.flatMap(({ added }) => added),
+      this.#namedBy(href).filter(({ module }) => !module.restorable),
     );
   }
 
@@ -107,14 +116,33 @@ export class OpenWindows {
     return isLost ? lasting : href;
   }
 
-  /** The page's own part of an href: what remains without its windows. */
+  /** The page's own part of an href: what remains without its windows, and without the chat that stands over it on phones. */
   pageOf(href: string): string {
-    return changeHref(
-      href,
-      {},
-      this.ofPage.flatMap(({ added }) => added),
-    );
+    return changeHref(without(href, this.#namedBy(href)), {}, [CHAT]);
   }
+
+  /** What a window of this screen will cover of the page's address. */
+  coveredBy(id: string, own: Parameters, page: string): Parameters {
+    const below = this.last(id);
+    if (below) return below.covered;
+    const { path, parameters } = splitHref(page);
+    // A link may ask the home page for a window. What it says of that goes with the window
+    const isPages = (name: string) => path === id || (name in own && parameters[name] !== own[name]);
+    return Object.fromEntries(Object.entries(parameters).filter(([name]) => isPages(name)));
+  }
+}
+
+/** An href as it is once these windows have closed. */
+function without(href: string, windows: readonly OpenWindow[]): string {
+  const { parameters } = splitHref(href);
+  const uncovered = windows.flatMap(({ own, covered }) =>
+    Object.entries(covered).filter(([name]) => parameters[name] === own[name]),
+  );
+  return changeHref(
+    href,
+    Object.fromEntries(uncovered),
+    windows.flatMap(({ added }) => added),
+  );
 }
 
 /**

@@ -11,7 +11,7 @@ export default nModule("collection", { create: (screen) => new CollectionScreen(
 
 class CollectionScreen {
   readonly #screen: Screen<"collection">;
-  readonly clearparameters = ["c", "s"];
+  readonly clearparameters = ["c"];
   /** Each opening has its own, so that answers to an earlier one never reach the next. */
   #open: OpenCollection | undefined;
 
