@@ -1,7 +1,6 @@
 /** How collections look wherever they are listed: a pile with a cover, and what becomes of those that are on their way. */
 import type { Translate } from "../localization/texts";
 import type { pCollection } from "../payloads/shown-collection";
-import { isPassing } from "../queue/refusals";
 import { html, icon, nothing, type Content, type Template } from "../ui/html";
 import { pictureAddress, showInstead } from "../ui/pictures";
 import { element } from "../ui/html";
@@ -13,8 +12,7 @@ import "../ui/kit/writing.css";
 export type CollectionState = "rejected" | "relay" | "temp" | undefined;
 
 export function stateOf({ rejected, relay, temp }: pCollection): CollectionState {
-  // Some refusals pass: then the queue tries again by itself
-  return rejected && !isPassing(rejected) ? "rejected" : relay ? "relay" : temp ? "temp" : undefined;
+  return rejected ? "rejected" : relay ? "relay" : temp ? "temp" : undefined;
 }
 
 /** Whether the collection's page can be opened. It has nothing to show before the collection has been sent. */

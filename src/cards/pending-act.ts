@@ -4,6 +4,7 @@ import type { Application } from "../frame/application";
 import type { Translate } from "../localization/texts";
 import type { ActKind } from "../payloads/acts";
 import type { Action } from "../queue/action";
+import { isPassing } from "../queue/refusals";
 import type { ShownAct } from "../queue/shown-act";
 import { html, icon, nothing, type Template } from "../ui/html";
 import type { IconName } from "../ui/icon-names";
@@ -27,8 +28,6 @@ const SIGNS = {
   rejected: "warning-circle",
 } as const satisfies Readonly<Record<Action["status"], IconName>>;
 
-/** The proxy hasn't passed it on. The queue tries again by itself. */
-const NOT_PASSED_ON = 261;
 /**
  * With these reasons the act of a registered account only waits for its coins. One of them dates from before the
  * registration and stays until the act's next attempt.
@@ -48,7 +47,7 @@ export function pendingAct(act: Action, { e, app, cancel, copy }: PendingActHost
   const words =
     isForCoins && minutesOfRest !== undefined
       ? e("actionGoesOut", minutesOfRest)
-      : reason === NOT_PASSED_ON
+      : isPassing(reason)
         ? e("actionGoesOutSoon")
         : (reason != null && app.platform.errorHandlerSimple(reason)) || e(usual);
   const name = e(`object_${object.type as ActKind}`);

@@ -138,7 +138,7 @@ export class Account {
     if (this.status.value) return "registered";
     const profiles = this.getActions("userInfo");
     if (profiles.some(({ completed }) => completed)) return "undefined_status";
-    const pending = profiles.find(({ isLive }) => isLive);
+    const pending = profiles.find(({ isLive, rejected }) => isLive || isPassing(rejected));
     if (!pending) return "not_in_progress_no_processing";
     if (pending.transaction) return "in_progress_transaction";
     if (this.unspents.value.length > 0) return "in_progress_hasUnspents";
@@ -647,11 +647,11 @@ export class Account {
   }
 
   #importAction(entry: RecordOf, withCompleted: boolean): void {
-    const { id, until, completed, keep, rejected, rejectWait, ttxid, ttxids = [] } = entry as Partial<Action>;
+    const { id, until, completed, keep, rejected, ttxid, ttxids = [] } = entry as Partial<Action>;
     const known = this.getActionById(id ?? "");
     const isDone = completed && !keep && !withCompleted;
     // An act that is still open comes in even when its time is over: its next step refuses it, and the person hears it
-    const isHeld = rejected && !rejectWait && !ttxid && ttxids.length === 0;
+    const isHeld = rejected && !isPassing(rejected) && !ttxid && ttxids.length === 0;
     const isSettled = completed || (isHeld && !this.#isLostPayment(entry));
     const isOver = isSettled && new Date(until ?? 0).getTime() < this.parent.host.now();
     const isRefused = isHeld && !KEPT_REJECTIONS.includes(rejected) && !refusals.has(rejected);

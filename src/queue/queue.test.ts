@@ -260,6 +260,10 @@ test("a newcomer gets first coins once, and then registers", async () => {
   await pass(other);
   await pass(other);
   expect([prompts, account.getStatus()]).toEqual([["registration"], "in_progress_wait_unspents"]);
+  // After such a refusal the queue sends it again by itself
+  action.rejected = 28;
+  expect(account.getStatus()).toBe("in_progress_wait_unspents");
+  action.rejected = null;
   chain.mine();
   await pass(other, 61);
   expect([action.status, account.getStatus()]).toEqual(["sent", "in_progress_transaction"]);

@@ -5,6 +5,7 @@ import type { ActKind, ActOf } from "../payloads/acts";
 import { fromRecord } from "../payloads/kits";
 import { tagOf, type Payload } from "../payloads/payload";
 import type { Action } from "./action";
+import { isPassing } from "./refusals";
 
 /** Asking for its `type` tells the kind. */
 export type ShownOf<Kind extends ActKind> = Kind extends ActKind ? ActOf<Kind> & Marks : never;
@@ -56,7 +57,7 @@ export function shownAct(action: Action): ShownAct {
     outputs,
     actionId: action.id,
     ...(action.checkedUntil && { checkSend: true }),
-    ...(action.rejected !== null && !action.isInDoubt && { rejected: action.rejected }),
+    ...(action.rejected !== null && !action.isInDoubt && !isPassing(action.rejected) && { rejected: action.rejected }),
     __action: action,
   }) as object as ShownAct;
 }

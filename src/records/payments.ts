@@ -11,6 +11,7 @@ import { listOf } from "../payloads/reading";
 import type { ShownOf } from "../queue/action";
 import type { QueueEvents } from "../queue/actions";
 import { optionsOf } from "../queue/options";
+import { isPassing } from "../queue/refusals";
 import type { Answers, AskOptions, Key } from "./answers";
 import { now } from "./expiring-cache";
 import type { RecordStoreHost } from "./host";
@@ -106,7 +107,8 @@ export class Transactions {
     const listed = new Set(records.map(({ txid }) => txid));
     const waiting = this.#acts
       .actions()
-      .filter((action) => action.isLive && !txidsOf(action).some((txid) => listed.has(txid)))
+      .filter((action) => action.isLive || isPassing(action.rejected))
+      .filter((action) => !txidsOf(action).some((txid) => listed.has(txid)))
       .flatMap((action) => pending(action, page.addresses) ?? []);
     return [...waiting.toSorted((one, other) => Number(other.time) - Number(one.time)), ...payments];
   }

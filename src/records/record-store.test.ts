@@ -259,6 +259,10 @@ test("the wallet lists what is waiting, on its way and confirmed in one form, ea
   const waiting = queue.addAction(me.address, order);
   const payment = { direction: "out", amount: 50_000_000, confirmations: 0, people: [other], act: "" };
   expect(await listed(waiting.id)).toMatchObject([{ ...payment, relay: true }]);
+  // The queue sends it again by itself: who didn't see it would pay twice
+  waiting.rejected = 28;
+  expect(await listed(waiting.id)).toMatchObject([{ ...payment, relay: true }]);
+  waiting.rejected = null;
   expect(await store.getfromtotransactions.tempAdd([], me.address, other, world.chain.height)).toMatchObject([
     { amount: 50_000_000 },
   ]);

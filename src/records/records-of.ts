@@ -3,7 +3,6 @@ import type { ActKind, PayloadOf } from "../payloads/acts";
 import type { RecordOf } from "../payloads/payload";
 import type { Publication } from "../payloads/shown";
 import type { Action, ShownOf } from "../queue/action";
-import { isPassing } from "../queue/refusals";
 import type { RecordStoreHost } from "./host";
 import { Shelf, type ShelfOptions } from "./shelf";
 
@@ -26,9 +25,9 @@ export class PendingActs<Kind extends ActKind> {
       .filter(filter);
   }
 
-  /** Without refused ones, unless the queue goes on with them: what is to be expected of the chain. */
+  /** Without refused ones: what is to be expected of the chain. */
   expected(filter: Filter<Kind> = () => true): ShownOf<Kind>[] {
-    return this.tempGet((act) => (act.rejected === undefined || isPassing(act.rejected)) && filter(act));
+    return this.tempGet((act) => act.rejected === undefined && filter(act));
   }
 
   /** The list with those behind it that pass the filter. Nodes may list an act before its block; it isn't there twice. */

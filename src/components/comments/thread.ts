@@ -9,7 +9,6 @@ import type { ActionOutcome } from "../../frame/services";
 import { debounce } from "../../page/pace";
 import { rifticker } from "../../page/ticker";
 import type { pComment } from "../../payloads/shown-comment";
-import { isPassing } from "../../queue/refusals";
 import { bringTo } from "../../ui/bring-to";
 import { holdLine } from "../../ui/held-line";
 import { fieldInUse, focused } from "../../ui/focus";
@@ -457,7 +456,6 @@ export class Thread {
     }
     const key = this.#levels.learn(alias);
     if (status === "rejected") {
-      if (isPassing(rejected)) return this.#redraw([key]);
       // Its words go back into the field by themselves
       this.#levels.remove(key);
       // Folded, the thread shows one comment: the one before comes back

@@ -101,7 +101,7 @@ class PaymentsList {
   get #pending(): string {
     const account = this.#screen.Actions.getCurrentAccount();
     const acts = ["transaction", "htls"].flatMap((type) => account?.getTempActions(type) ?? []);
-    return acts.map(({ txid, relay }) => `${txid} ${String(relay)}`).join(" ");
+    return acts.map(({ txid, relay, rejected }) => `${txid} ${String(relay)} ${String(rejected)}`).join(" ");
   }
 
   #begin(): void {

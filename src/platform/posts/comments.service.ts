@@ -8,7 +8,6 @@ import { listOf } from "../../payloads/reading";
 import type { CScore } from "../../payloads/scores";
 import type { pComment } from "../../payloads/shown-comment";
 import type { ShownOf } from "../../queue/action";
-import { isPassing } from "../../queue/refusals";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -35,10 +34,10 @@ export default class CommentsService {
     const records = listOf(await zsdk.comment.request(ask, { parameters }));
     const comments = zsdk.comment.gets(records.map(({ id }) => id));
     // The words of refused ones are in their writer's field again; here they would ask to be sent a second time
-    const isComing = ({ rejected }: pComment) => rejected === undefined || isPassing(rejected);
     return zsdk.comment.tempAdd(
       comments,
-      (act) => act.optype === "comment" && act.postid === postid && act.parentid === parentid && isComing(act),
+      (act) =>
+        act.optype === "comment" && act.postid === postid && act.parentid === parentid && act.rejected === undefined,
     );
   }
 

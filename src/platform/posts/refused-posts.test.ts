@@ -5,13 +5,14 @@ import { bytesToHex } from "../../base/hex-bytes";
 import { Collection } from "../../payloads/collection";
 import { Comment } from "../../payloads/comment";
 import { Share } from "../../payloads/share";
+import type { pShare } from "../../payloads/shown-post";
 import { relayOutcomes } from "../session/outcomes";
 import { COLLECTIONS } from "./collection-draft";
 import { changeOf } from "./kept-drafts";
 import { PostDrafts } from "./post-drafts";
 import { giveBackArticles, takeBack } from "./refused-posts";
 
-test("what the queue sends again by itself doesn't come back to be sent twice; what is refused for good does", async () => {
+test("what the queue sends again by itself only waits for all screens, and doesn't come back to be sent twice; what is refused for good does", async () => {
   const { app, network } = await testApplication({ as: "Nora Vance" });
   const drafts = new PostDrafts(app.settings, app.user.address.value);
   const send = (message: string, refuse: number) => {
@@ -20,7 +21,15 @@ test("what the queue sends again by itself doesn't come back to be sent twice; w
     payload.import({ message, tags: ["river"] });
     return app.sdk.orders.pay({ id: message, payload });
   };
+  const told: unknown[] = [];
+  app.platform.actionListeners.set("test", ({ alias, status }) => told.push([status, (alias as pShare).rejected]));
   expect(await send("later", 28)).toMatchObject({ status: "waiting", code: 28 });
+  await expect
+    .poll(() => told)
+    .toEqual([
+      ["relay", undefined],
+      ["relay", undefined],
+    ]);
   // The page may end right after the refusal was noted down
   const found: unknown[] = [];
   app.Actions.on("actionFiltered", ({ status }) => status === "rejected" && found.push(drafts.get()?.["message"]));

@@ -74,7 +74,9 @@ export function relayOutcomes(app: App, actions: Pick<Actions, "on">, host: Outc
       object.type === "collection" ||
       (object.type === "contentDelete" && app.zsdk.collection.getclear(alias.txid) !== undefined);
     if (isCollection && !isRefused) host.collectionsChanged(address);
-    rifticker.add(() => tell(app.platform.actionListeners, outcomeOf(alias, status)));
+    // For screens it waits until it is over: who took it for refused would do it once more
+    const shown = isRefused && isPassing(action.rejected) ? "relay" : status;
+    rifticker.add(() => tell(app.platform.actionListeners, outcomeOf(alias, shown)));
   });
   actions.on("arrived", (news) => void app.zsdk.getfromtotransactions.arrive(news).catch(() => {}));
   // Nobody writes on in an article that is being sent. Its writer has it back as soon as it is refused, though an earlier attempt may still
