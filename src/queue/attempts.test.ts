@@ -545,6 +545,22 @@ test("what nodes have lost is given up, though the clock ran ahead when it was s
   expect([paid(), order.rejected]).toEqual([0, "actions_lost"]);
 });
 
+test("a payment that only one node has heard of yet isn't called lost when the clock jumps there and back", async () => {
+  const told = new Set<string>();
+  window.actions.on("actionFiltered", ({ status }) => told.add(status));
+  await world.run(5 * SECOND);
+  world.lag = 40 * SECOND;
+  // Another node than the one that is asked for it
+  world.fates.push((take) => take());
+  queued();
+  for (const offset of [0, HOUR, 0, HOUR]) {
+    phone.offset = offset;
+    await world.run(4 * SECOND);
+  }
+  await live(3);
+  expect([paid(), told]).toEqual([1, new Set(["relay", "completed"])]);
+});
+
 test("a bill whose payment nodes have lost can be paid again, though the page was away for half a day", async () => {
   await world.run(MINUTE);
   const pay = () => window.run(() => window.actions.orders.give("bill", payment(), {}, ann.address));
@@ -678,4 +694,22 @@ test("a newer change isn't undone by a window that noted a refusal of the older 
   change("New", other);
   await live(8);
   expect([...arrived]).toEqual(["New"]);
+});
+
+test("who comes back after a day hears of an act that only waited, though there was no room to note until when", async () => {
+  await world.run(SECOND);
+  world.fates.push((take, sender) => {
+    phone.isFull = true;
+    return refused(28)(take, sender);
+  });
+  const { id } = queued(donation());
+  await world.run(10 * SECOND);
+  window.close();
+  phone.isFull = false;
+  await world.sleep(24 * HOUR);
+  window = phone.open();
+  const told: unknown[] = [];
+  window.actions.on("actionFiltered", ({ action, status }) => told.push([action.id, status, action.rejected]));
+  await live(3);
+  expect(told.at(-1)).toEqual([id, "rejected", "actions_rejectedByTime"]);
 });

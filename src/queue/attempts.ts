@@ -54,8 +54,9 @@ export class Attempts {
     return this.#silence < SENDING;
   }
 
+  /** Looked for long and often enough to be lost. */
   get isOld(): boolean {
-    return this.#silence >= LOST;
+    return this.#action.attempts >= LOOKS && this.#silence >= LOST;
   }
 
   get isSentElsewhere(): boolean {
@@ -200,9 +201,9 @@ export class Attempts {
    * these must have spent it, and so has arrived, even if no node that was asked knows it.
    */
   async isCoinFree(txids: readonly string[], seconds = 60): Promise<boolean> {
-    const { account, inputs, attempts } = this.#action;
+    const { account, inputs } = this.#action;
     const [shared] = inputs;
-    if (shared === undefined || (attempts >= LOOKS && this.isOld)) return true;
+    if (shared === undefined || this.isOld) return true;
     const coins = await account.updateUnspents(seconds);
     return coins?.some((coin) => isSame(coin, shared)) === true || isSpentBeside(account, shared, txids);
   }
@@ -230,7 +231,7 @@ export class Attempts {
     action.attempts += 1;
     if (action.rejected === null && shared && account.mayStillSpend(shared, action)) return undefined;
     if (!(await this.isOvertaken(txids))) {
-      if (action.attempts < LOOKS || this.#silence < LOST) throw new CodedError("actions_alreadySending");
+      if (!this.isOld) throw new CodedError("actions_alreadySending");
       const found = await findAnywhere(account.parent.host.network, txids);
       if (found) return found;
     }
