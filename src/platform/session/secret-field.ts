@@ -133,15 +133,16 @@ export class SecretField {
   };
 
   /**
-   * Browsers offer to keep the secret, one for each name: under a common one the next account's would take its place. They read the name before
-   * anybody knows the account, so it comes from the letters. What they fill in has a name already. In a field that they have filled they go by
-   * that one, so a new field takes its place.
+   * Browsers offer to keep the secret, and keep one for each name: so each account's secret needs a name of its own. It is made of the
+   * secret's letters, as nobody knows the account yet.
    */
   #name(): void {
     const before = this.#input?.form?.querySelector<HTMLInputElement>("[autocomplete=username]");
-    if (!before || this.#input?.matches(":autofill")) return;
-    // They add the name to what somebody chooses from their list. A new field would make them fill in the last secret again
+    // What the browser has filled in has a name already. Chromium before 110 knows the older word alone, all others know both
+    if (!before || this.#input?.matches(":-webkit-autofill")) return;
+    // Browsers add the name to what somebody chooses from their list. A new field would make them fill in the last secret again
     if (!this.value) return void (before.value = "");
+    // In a field that they have filled once, browsers go by the name that it had then
     const name = before.cloneNode() as HTMLInputElement;
     name.value = `user ${MD5(this.value).slice(0, 6)}`;
     before.replaceWith(name);
