@@ -37,23 +37,25 @@ async function openNodeOf(network: Network): Promise<Page> {
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).last().click();
 
-async function install(page: Page): Promise<void> {
+/** Settles when the server has begun: the page says so before it has even asked. */
+async function install(page: Page, { proxy }: Network): Promise<void> {
   await press(page, "Download and install node");
   await press(page, "Yes");
+  await expect.poll(() => proxy.ownNode.report()).toMatchObject({ hold: "install" });
 }
 
 test("an installation can be broken off, and one that can't be switched on locks nothing", async () => {
   const network = await openAt("samples");
   const { faults, ownNode } = network.proxy;
   const page = await openNodeOf(network);
-  await install(page);
+  await install(page, network);
   await press(page, "Stop the installation");
   await page.getByText("System Requirements").waitFor();
   // Whoever has stopped it needs no word about that
   expect(await page.locator(".toast").count()).toBe(0);
 
   faults.next("set.node.enabled", { refuse: "disk" });
-  await install(page);
+  await install(page, network);
   await page.getByText("Node Installing").waitFor();
   ownNode.hurry();
   await page.locator(".toast").getByText("Something went wrong").waitFor();
@@ -68,7 +70,7 @@ test("a node is switched on although the page was loaded anew while it was insta
   const network = await openAt("samples");
   const { memory, ownNode } = network.proxy;
   const page = await openNodeOf(network);
-  await install(page);
+  await install(page, network);
   await page.getByText("Node Installing").waitFor();
   await page.reload();
   await started(page);
@@ -163,36 +165,38 @@ test("on the desktop Tor is set at this computer's proxy, and ends when a server
   await page.evaluate(() => {
     const { channels } = corvellaShell;
     const send = channels.send.bind(channels);
-    const told: unknown[] = [];
-    Object.assign(globalThis, { told });
     channels.send = (channel, message) => {
-      if (channel === "electron-toggle-proxy") told.push(message);
+      if (channel === "electron-toggle-proxy") Object.assign(globalThis, { told: message });
       send(channel, message);
     };
   });
-  const told = () => page.evaluate(() => (globalThis as unknown as { told: unknown[] }).told.splice(0));
+  /** What the shell has heard last. With the first report of its proxy it may hear the same once more. */
+  const told = () => page.evaluate(() => (globalThis as { told?: unknown }).told);
   const own = network.ownProxy;
   const change = async (to: string) => {
     await press(page, `Change to ${to} proxy`);
     await press(page, "Yes");
   };
   await page.locator(".tor-state").click();
+  // Its first answer is no use, so it is asked again
+  own?.faults.next("get.settings", { refuse: "busy" });
   await change("Built-in");
-  await page.getByText("TOR settings").waitFor();
-  await told();
+  await page.getByText("Auto", { exact: true }).waitFor();
+  const off = { torMode: "neveruse", direct: true };
+  await expect.poll(told).toEqual(off);
   own?.faults.next("set.server.settings", { refuse: "busy" });
   await page.getByText("Auto", { exact: true }).click();
   await press(page, "Save");
   await page.locator(".toast").getByText("Something went wrong").waitFor();
-  expect([own?.memory.now.tor.mode, await told()]).toEqual(["neveruse", []]);
+  expect([own?.memory.now.tor.mode, await told()]).toEqual(["neveruse", off]);
   await press(page, "Save");
-  await expect.poll(told).toEqual([{ torMode: "auto", direct: true }]);
+  await expect.poll(told).toEqual({ torMode: "auto", direct: true });
   expect(own?.memory.now.tor.mode).toBe("auto");
 
   // Only servers that answer are drawn, and without one all stays as it was
   await change("External");
   await page.getByText("External proxy", { exact: true }).waitFor();
-  await expect.poll(told).toEqual([{ torMode: "neveruse", direct: false }]);
+  await expect.poll(told).toEqual({ torMode: "neveruse", direct: false });
   await page.getByText("This function only works when using the built-in proxy.").waitFor();
 });
 

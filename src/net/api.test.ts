@@ -373,15 +373,23 @@ test("a blocked proxy lets nobody wait whom nodes can answer, but what was sent 
 });
 
 test.each([
-  ["tells where its proxy is", async () => ({ server: { ports: { https: 8899, wss: 8099 } } }), "localhost:8899:8099"],
-  ["never answers", () => new Promise<never>(() => {}), undefined],
-])("the desktop's shell %s", async (_, request, id) => {
+  ["tells where its proxy is", 0, "localhost:8899:8099"],
+  ["is too busy to tell it in good time", 9000, undefined],
+])("the desktop's shell %s", async (_, time, first) => {
+  // Loading it takes real time
+  await import("./desktop-proxy");
   vi.useFakeTimers();
+  const request = async () => {
+    if (time > 0) await waitPromise(time);
+    return { server: { ports: { https: 8899, wss: 8099 } } };
+  };
   const bridge = { ...quietBridge(), request };
   const started = startApi(makeHost({ desktop: true, system16: () => bridge }));
   await vi.advanceTimersByTimeAsync(3000);
   const api = await started;
-  expect(api.get.direct()?.id).toBe(id);
+  expect(api.get.direct()?.id).toBe(first);
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(api.get.direct()?.id).toBe("localhost:8899:8099");
   expect(bridge.stop).toHaveBeenCalledTimes(1);
 });
 

@@ -5,19 +5,23 @@ import type { ProxyHost, ProxyRecord } from "./proxy";
 /** Milliseconds for the desktop's shell to say it. */
 const SHELL_PATIENCE = 3000;
 
-/** Nothing when it doesn't say: the desktop goes on with servers. */
-export async function findDesktopProxy({ system16 }: Pick<ProxyHost, "system16">): Promise<ProxyRecord | undefined> {
+/**
+ * Tells `found` of it, on a busy computer only after this has settled. Until the shell says it the desktop goes on with
+ * servers.
+ */
+export async function findDesktopProxy(
+  { system16 }: Pick<ProxyHost, "system16">,
+  found: (proxy: ProxyRecord) => void,
+): Promise<void> {
   const shell = system16(undefined, true);
   shell.listen();
-  try {
-    const asked = shell.request("get.settings", {});
-    const settings = await Promise.race([asked, waitPromise(SHELL_PATIENCE)]);
-    if (!settings) return undefined;
-    const { https = 0, wss = 0 } = settings.server?.ports ?? {};
-    return { direct: true, host: "localhost", port: https, wss };
-  } catch {
-    return undefined;
-  } finally {
-    shell.stop();
-  }
+  const asking = shell
+    .request("get.settings", {})
+    .then(({ server }) => {
+      const { https = 0, wss = 0 } = server?.ports ?? {};
+      found({ direct: true, host: "localhost", port: https, wss });
+    })
+    .catch(() => {})
+    .finally(() => shell.stop());
+  await Promise.race([asking, waitPromise(SHELL_PATIENCE)]);
 }

@@ -50,8 +50,7 @@ export class ProxyList {
     const { desktop, localNodeProxy, proxies, storage, random } = this.#host;
     const fixed = storage.getItem("fixednode");
     this.#fixednode = fixed && fixed !== "null" ? fixed : undefined;
-    const own = desktop ? await (await import("./desktop-proxy")).findDesktopProxy(this.#host) : undefined;
-    if (own) this.#add(own);
+    if (desktop) await (await import("./desktop-proxy")).findDesktopProxy(this.#host, (own) => void this.#add(own));
     if (localNodeProxy) this.#add(GATEWAY);
     const configured = proxies.flatMap((record) => this.#add(record) ?? []);
     for (const record of this.#saved.read()) this.#add(record);

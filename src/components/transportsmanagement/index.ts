@@ -31,6 +31,8 @@ export default nModule("transportsmanagement", { create: (screen) => new Transpo
 const NOW = 2000;
 /** Milliseconds for the phone's Tor to take new settings: it doesn't say when it has. */
 const SETTLING = 500;
+/** Milliseconds until this computer's proxy is asked once more, if it hasn't told its state. */
+const AGAIN = 2000;
 
 class Transports {
   readonly #screen: Screen<"transportsmanagement">;
@@ -118,8 +120,14 @@ class Transports {
         settings: (settings) => this.#take(settings),
       });
     }
-    void this.#read().catch(() => {});
+    this.#look();
     this.#show();
+  }
+
+  /** By itself the proxy tells its settings only when they change, so it is asked until it has answered. */
+  #look(): void {
+    const visit = this.#visit;
+    this.#read().catch(() => visit?.timeout(() => this.#look(), AGAIN));
   }
 
   async #read(): Promise<void> {
