@@ -1,6 +1,6 @@
 /** How the product is built. What it consists of stands in three tables; a row counts once its file is there. */
 import { execFileSync } from "node:child_process";
-import { cpSync, existsSync, readFileSync } from "node:fs";
+import { appendFileSync, cpSync, existsSync, readdirSync, readFileSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import MagicString from "magic-string";
@@ -37,6 +37,11 @@ const DESKTOP = {
 
 const { version } = JSON.parse(readFileSync(new URL("package.json", import.meta.url), "utf8")) as { version: string };
 
+/** What the page's packages ask of whoever gives them out. */
+const LICENCES = "licences.txt";
+/** Folders of the packages in the page's workers. */
+const workerPackages = new Set<string>();
+
 /** Name of a small file that the page runs as soon as that is there. */
 const FIRST = "first";
 
@@ -55,10 +60,21 @@ export default defineConfig({
   // Relative, so that one build serves a site's sub-folder, the phone's shell and the desktop's
   base: "./",
   define,
-  plugins: [tightTemplates(), firstQuestions(), blockingLast(), plainImports(), emojiPictures(), everythingElse()],
+  plugins: [
+    tightTemplates(),
+    firstQuestions(),
+    blockingLast(),
+    plainImports(),
+    emojiPictures(),
+    workerLicences(),
+    everythingElse(),
+  ],
+  worker: { plugins: () => [noteWorkerPackages()] },
   build: {
     target: "es2023",
     assetsInlineLimit: 0,
+    // Whoever gives out the application gives out its packages, too, and owes their authors this
+    license: { fileName: LICENCES },
     modulePreload: {
       polyfill: false,
       // The start doesn't name the files that it fetches later: their names would come before the first post. It only
@@ -202,6 +218,40 @@ function emojiPictures(): Plugin {
         recursive: true,
         filter: (path) => !/\.(?:json|md)$/.test(path),
       }),
+  };
+}
+
+function noteWorkerPackages(): Plugin {
+  return {
+    name: "note-worker-packages",
+    generateBundle(_, bundle) {
+      for (const file of Object.values(bundle))
+        for (const path of file.type === "chunk" ? file.moduleIds : []) {
+          const [folder] = /^.*\/node_modules\/(?:@[^/]+\/)?[^/]+/.exec(path) ?? [];
+          if (folder) workerPackages.add(folder);
+        }
+    },
+  };
+}
+
+/** The bundler lists the licences of the page's own packages only. */
+function workerLicences(): Plugin {
+  return {
+    name: "worker-licences",
+    apply: "build",
+    writeBundle({ dir = "" }) {
+      const list = join(dir, LICENCES);
+      const listed = readFileSync(list, "utf8");
+      for (const folder of [...workerPackages].toSorted()) {
+        const written = readFileSync(join(folder, "package.json"), "utf8");
+        const about = JSON.parse(written) as Readonly<Record<string, string>>;
+        const title = `## ${about["name"]} - ${about["version"]} (${about["license"]})`;
+        if (listed.includes(title)) continue;
+        const text = readdirSync(folder).find((file) => /^licen[cs]e/i.test(file));
+        if (!text) this.error(`No licence in ${folder} can be given out`);
+        appendFileSync(list, `\n${title}\n\n${readFileSync(join(folder, text), "utf8").trim()}\n`);
+      }
+    },
   };
 }
 
