@@ -14,6 +14,7 @@ export function loadRest(app: CorvellaApplication): void {
   void loadIcons().catch(() => {});
   void platform.api.prepare().catch(() => {});
   void import("../platform/posts/post-deeds").catch(() => {});
+  void prepareSaved(app).catch(() => {});
   // Nodes are looked at before somebody needs them
   const direct = api.get.direct();
   if (direct?.localnodes) void direct.api.actualping();
@@ -22,4 +23,10 @@ export function loadRest(app: CorvellaApplication): void {
   void registerWorker(app);
   if (meta.invitesToApps && shell.kind === "web")
     void import("../platform/session/invitations").then(({ invite }) => invite(app)).catch(() => {});
+}
+
+/** Saved posts are there for when the network is gone. Then their code can't come any more. */
+async function prepareSaved({ sdk: { localshares, node } }: CorvellaApplication): Promise<void> {
+  const feed = import("../components/lenta/saved-posts");
+  await Promise.all([feed, localshares.canPause(), node.shares.getsavedbyids({})]);
 }

@@ -1,8 +1,11 @@
 /** Opens posts over the screen that lists or names them, which stays as it is. */
 import type { Application } from "../frame/application";
-import { splitHref } from "../frame/href";
+import { splitHref, type Parameters } from "../frame/href";
 import type { EssenseData } from "../frame/load-record";
 import type { Nav } from "../frame/nav";
+
+/** The id of the post that an address names: by itself, or by its picture, its film or its stars. */
+export const postNamedBy = ({ s, i, v, p }: Parameters): string | undefined => s ?? i ?? v ?? p;
 
 /** Settles in any case: navigation tells the person when it fails. */
 export async function openPost(

@@ -6,7 +6,7 @@ import { codeOf } from "../../base/coded-error";
 import { makeid } from "../../base/ids";
 import type { Scope } from "../../base/scope";
 import { postHref } from "../../cards/post-body";
-import { openPost } from "../../cards/post-opening";
+import { openPost, postNamedBy } from "../../cards/post-opening";
 import type { Parameters } from "../../frame/href";
 import type { EssenseData } from "../../frame/load-record";
 import type { Screen } from "../../frame/screen";
@@ -46,8 +46,7 @@ export class Content {
   /** Settles when it stands, or when something else has been asked for. */
   async open(place: HTMLElement, view: View, address: Parameters, returns: boolean): Promise<void> {
     // A feed that begins at a named post lacks the newer ones
-    const { s, i, v, p } = address;
-    const name = JSON.stringify([view.section, view.words, view.tags, s ?? i ?? v ?? p]);
+    const name = JSON.stringify([view.section, view.words, view.tags, postNamedBy(address)]);
     // This comes first: the feed that ends notes where the reader is
     this.#life.close();
     const life = (this.#life = this.#host.scope.child());

@@ -18,12 +18,15 @@ export class Boosts {
   readonly #options: FeedOptions;
   /** Whether boosted posts may stand between two posts of one author. */
   readonly #isLoose: boolean;
+  /** Videos stand side by side. */
+  readonly #isGrid: boolean;
   #posts: readonly pShare[] = [];
   #loadedAt = 0;
 
-  constructor(screen: Screen<"lenta">, options: FeedOptions, mode: FeedMode) {
+  constructor(screen: Screen<"lenta">, options: FeedOptions, mode: FeedMode, isGrid: boolean) {
     this.#screen = screen;
     this.#options = options;
+    this.#isGrid = isGrid;
     this.#isLoose = options.author !== undefined || ["best", "recommended", "sub"].includes(String(mode));
   }
 
@@ -54,8 +57,14 @@ export class Boosts {
     for (const post of this.#posts) {
       if (list.has(post.txid)) continue;
       const after = boostPlace(list.entries, earlier, this.#isLoose);
+      if (after === undefined) return;
+      // In a grid that place is in sight from the start, and one more card there would leave a gap. The end is still to come
+      if (this.#isGrid) {
+        list.append([entryOf(post, "boosted")]);
+        continue;
+      }
       // Otherwise the posts that somebody is reading would move
-      if (after === undefined || isOnScreen(list.elementOf(after))) return;
+      if (isOnScreen(list.elementOf(after))) return;
       list.insert(entryOf(post, "boosted"), after);
     }
   }

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { boostPlace } from "./boosts";
+import { Boosts, boostPlace } from "./boosts";
 import { grouped, type FeedEntry, type PostEntry } from "./entries";
 import { modeOf } from "./options";
 import { readPosition, writePosition } from "./position";
@@ -28,6 +28,24 @@ test("boosted posts have three places, and none between two posts of one author"
   // One that came with an earlier page counts as a post
   const longer = [...posts("abcde"), { ...posts("X")[0], mark: "boosted" } as PostEntry, ...posts("fghijklmnopq")];
   expect(boostPlace(longer, 1, true)).toBe("m7");
+});
+
+test("boosted videos stand behind the others, where their readers still come by and no gap is left", async () => {
+  const screen = {
+    app: { meta: {} },
+    platform: { currentBlock: 1, api: { bond: () => ({}) } },
+    sdk: {
+      categories: { gettags: () => [], gettagsexcluded: () => [] },
+      node: { shares: { getboostfeed: async () => ["X", "Y", "Z"].map((txid) => ({ txid, address: txid })) } },
+    },
+  };
+  const entries: FeedEntry[] = posts("abcdefghijklmnopqrst");
+  const list = { entries, has: () => false, append: (more: readonly FeedEntry[]) => void entries.push(...more) };
+  const boosts = new Boosts(screen as never, { video: true }, false, true);
+  await boosts.load(0);
+  boosts.insert(list as never);
+  // The third waits for more videos
+  expect(entries.slice(19).map(({ id }) => id)).toEqual(["t19", "X", "Y"]);
 });
 
 test.each([

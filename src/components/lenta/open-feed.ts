@@ -3,7 +3,7 @@
  * together and reacts to what happens around: changed records, a lost connection, a reader who comes back.
  */
 import type { Scope } from "../../base/scope";
-import { openPost, preparePosts, pressedPost } from "../../cards/post-opening";
+import { openPost, postNamedBy, preparePosts, pressedPost } from "../../cards/post-opening";
 import { postHref } from "../../cards/post-body";
 import { standingShapes, takeShapes } from "../../cards/post-pictures";
 import { splitHref, type Parameters } from "../../frame/href";
@@ -14,6 +14,7 @@ import { ricfbl } from "../../page/idle";
 import { debounce } from "../../page/pace";
 import { rifticker } from "../../page/ticker";
 import type { pShare } from "../../payloads/shown-post";
+import { isPassing } from "../../queue/refusals";
 import { focused, takeFocus } from "../../ui/focus";
 import { draw } from "../../ui/insert";
 import { holdLine } from "../../ui/held-line";
@@ -84,7 +85,7 @@ export class OpenFeed {
 
   constructor(screen: Screen<"lenta">, { el, scope, options, address, mode, isGrid }: FeedPlace) {
     const { author, fixposition, page, goback, horizontal, loader, txids } = options;
-    const { s, i, v, p, fx, page: asked } = address;
+    const { s, fx, page: asked } = address;
     this.#screen = screen;
     this.#el = el;
     this.#scope = scope;
@@ -102,7 +103,7 @@ export class OpenFeed {
     this.#cards = new FeedCards(screen, options, isGrid, (ids) => this.#list.redraw(ids));
     this.#paging = new Paging(screen.app, options, {
       mode,
-      begin: s ?? i ?? v ?? p,
+      begin: postNamedBy(address),
       position: fixposition && !kept ? position : undefined,
       page: page || Number(asked) || 0,
       state: this.#kept?.paging,
@@ -129,8 +130,7 @@ export class OpenFeed {
   /** The post with which this author's feed begins, if the address names one. */
   get #begin(): string | undefined {
     const { author, loader } = this.#options;
-    const { s, i, v, p } = this.#address;
-    return author !== undefined && !loader && !this.#mode ? (s ?? i ?? v ?? p) : undefined;
+    return author !== undefined && !loader && !this.#mode ? postNamedBy(this.#address) : undefined;
   }
 
   /** The name under which this feed is kept. Feeds with other posts have other names. */
@@ -179,7 +179,7 @@ export class OpenFeed {
       if (entry.kind !== "post" || !user.isItMe(entry.author)) return entry;
       const [act] = account?.getWithRemains((id) => id === entry.id) ?? [];
       if (act?.transaction) return { ...entry, id: act.transaction };
-      return act?.rejected ? [] : entry;
+      return act?.rejected && !isPassing(act.rejected) ? [] : entry;
     };
     const sections = list.sections.map((section) => ({
       ...section,
@@ -349,7 +349,7 @@ export class OpenFeed {
 
   async #boost(): Promise<void> {
     const code = await import("./boosts");
-    const boosts = (this.#boosts ??= new code.Boosts(this.#screen, this.#options, this.#mode));
+    const boosts = (this.#boosts ??= new code.Boosts(this.#screen, this.#options, this.#mode, this.#isGrid));
     await boosts.load(this.#paging.state.height);
     if (!this.#scope.closed) boosts.insert(this.#list);
   }
@@ -432,19 +432,10 @@ export class OpenFeed {
     const load = () => {
       // Without links the words can be read all the same
       void this.#cards.posts.loadLinks().then(show, () => {});
-      if (!this.#options.openapi) {
-        void preparePosts(this.#screen.app);
-        void this.#prepareSaved().catch(() => {});
-      }
+      if (!this.#options.openapi) void preparePosts(this.#screen.app);
       void this.#cards.showBegun().catch(() => {});
     };
     this.#scope.timeout(() => ricfbl(load), PAUSE);
-  }
-
-  /** Saved posts are there for when the network is gone. Then their code can't come any more. */
-  async #prepareSaved(): Promise<void> {
-    const { localshares, node } = this.#screen.sdk;
-    await Promise.all([import("./saved-posts"), localshares.canPause(), node.shares.getsavedbyids({})]);
   }
 
   /** What is stored can be read without a network, but nobody should take it for the latest. */
@@ -542,8 +533,7 @@ export class OpenFeed {
     // address goes on here
     if (this.#begin)
       scope.hear(nav.clbks.history, () => {
-        const { s, i, v, p } = splitHref(nav.get.href()).parameters;
-        if (!(s ?? i ?? v ?? p)) this.#forgetAddress();
+        if (!postNamedBy(splitHref(nav.get.href()).parameters)) this.#forgetAddress();
       });
     scope.hear(errors.clbks, () => {
       this.#showConnection();
