@@ -41,32 +41,21 @@ const moved = (page: Page, { id, top }: Awaited<ReturnType<typeof place>>) =>
     [id, top],
   );
 
-/** Scrolls as somebody in a hurry; answers the ids of all posts that came by, in their order. */
-const scrollThrough = (page: Page, count: number) =>
-  page.evaluate(
-    (most) =>
-      new Promise<string[]>((resolve, reject) => {
-        const seen = new Set<string>();
-        let latest = { count: 0, time: 0 };
-        const step = () => {
-          for (const { id } of document.querySelectorAll(".feed article")) seen.add(id);
-          if (seen.size >= most) return resolve([...seen]);
-          if (seen.size > latest.count) latest = { count: seen.size, time: performance.now() };
-          if (performance.now() - latest.time > 60_000) {
-            const { scrollHeight } = document.documentElement;
-            const foot = [".feed-foot", ".feed-more"].map((part) => document.querySelector(part)?.outerHTML);
-            return reject(
-              new Error(`Nothing new after ${seen.size} posts, at ${scrollY} of ${scrollHeight}: ${foot.join()}`),
-            );
-          }
-          if (document.querySelector(".feed [data-again]")) return reject(new Error(`Failed after ${seen.size} posts`));
-          scrollBy(0, 600);
-          requestAnimationFrame(step);
-        };
-        step();
-      }),
-    count,
-  );
+/** Turns the wheel as somebody in a hurry, until so many posts have come by, each in one place. */
+async function scrollThrough(page: Page, count: number): Promise<void> {
+  const seen = new Set<string>();
+  let latest = performance.now();
+  while (seen.size < count) {
+    const { size } = seen;
+    await page.mouse.wheel(0, 1200);
+    const standing = await posts(page).evaluateAll((all) => all.map((post) => post.id));
+    expect(new Set(standing).size).toBe(standing.length);
+    for (const id of standing) seen.add(id);
+    if (seen.size > size) latest = performance.now();
+    else if (performance.now() - latest > 60_000)
+      throw new Error(`Nothing new after ${size} posts: ${await page.locator(".feed-foot").innerHTML()}`);
+  }
+}
 
 test.each([
   { path: "", options: {} },
@@ -105,36 +94,29 @@ test("posts can be read before their authors' names are there; nothing moves whe
   }
 });
 
-// Nobody scrolls so fast, and Chromium 156 now and then stops over it for good: the page's timers go on, but no message of the browser reaches it
-const mayHang = { retry: 2, timeout: 120_000 };
-test(
-  "a thousand posts down, to a post, to its author and back, and after a reload: the same post at the same height",
-  mayHang,
-  async () => {
-    const page = await open();
-    const seen = await scrollThrough(page, 1000);
-    expect(new Set(seen).size).toBe(seen.length);
-    expect(await posts(page).count()).toBeLessThan(40);
-    const before = await atRest(() => place(page));
-    const press = (part: string) =>
-      page.evaluate(([id, inside]) => document.getElementById(id)?.querySelector<HTMLElement>(inside)?.click(), [
-        before.id ?? "",
-        part,
-      ] as const);
-    await press("time");
-    await page.getByRole("dialog", { name: "Post" }).waitFor();
-    await page.goBack();
-    await page.getByRole("dialog").waitFor({ state: "detached" });
-    expect(await moved(page, before)).toBe(0);
-    await press(".person-name");
-    await page.locator(".author").waitFor();
-    await page.goBack();
-    await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
-    await page.reload();
-    await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
-    expect(await atRest(() => moved(page, before))).toBeLessThanOrEqual(1);
-  },
-);
+test("a thousand posts down, to a post, to its author and back, and after a reload: the same post at the same height", async () => {
+  const page = await open();
+  await scrollThrough(page, 1000);
+  expect(await posts(page).count()).toBeLessThan(40);
+  const before = await atRest(() => place(page));
+  const press = (part: string) =>
+    page.evaluate(([id, inside]) => document.getElementById(id)?.querySelector<HTMLElement>(inside)?.click(), [
+      before.id ?? "",
+      part,
+    ] as const);
+  await press("time");
+  await page.getByRole("dialog", { name: "Post" }).waitFor();
+  await page.goBack();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  expect(await moved(page, before)).toBe(0);
+  await press(".person-name");
+  await page.locator(".author").waitFor();
+  await page.goBack();
+  await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
+  await page.reload();
+  await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
+  expect(await atRest(() => moved(page, before))).toBeLessThanOrEqual(1);
+});
 
 test("who reads below a tall picture finds the same line after a reload", async () => {
   const page = await open();
@@ -147,6 +129,16 @@ test("who reads below a tall picture finds the same line after a reload", async 
     .toBeGreaterThan(0);
   await tall.first().evaluate((post) => scrollBy(0, post.getBoundingClientRect().bottom - 200));
   const before = await atRest(() => place(page));
+  await page.reload();
+  await posts(page).first().waitFor();
+  await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
+
+  // Browsers forget what is written into the address while the page ends: the next posts may have come then
+  await page.waitForURL(/fx=/);
+  await page.evaluate(() => {
+    const href = "index";
+    history.replaceState({ ...history.state, href, page: href, lasting: href }, "", href);
+  });
   await page.reload();
   await posts(page).first().waitFor();
   await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
@@ -491,10 +483,14 @@ test("what was saved on an earlier visit can be read when the network goes, thou
   await before.getByRole("menuitem", { name: "Save post" }).click();
   await before.getByText("Post saved").waitFor();
 
-  const page = await open("", { storageState: await before.context().storageState() });
+  // On this visit no feed is read before
+  const address = `${network.address}post?s=${await card.getAttribute("id")}`;
+  const page = await openPage(address, { storageState: await before.context().storageState() });
   const loaded = () =>
-    page.evaluate(() => performance.getEntriesByType("resource").filter(({ name }) => /saved-posts/.test(name)).length);
-  await expect.poll(loaded).toBe(2);
+    page.evaluate(
+      () => performance.getEntriesByType("resource").filter(({ name }) => /saved-posts|rare-feeds/.test(name)).length,
+    );
+  await expect.poll(loaded).toBe(3);
   await atRest(loaded);
   await page.context().setOffline(true);
   await page.getByRole("link", { name: "Saved", exact: true }).click();

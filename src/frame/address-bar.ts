@@ -5,7 +5,7 @@
 import { decodeSeoLinks } from "../base/parameters";
 import { openDeviceStorage } from "../page/device-storage";
 import type { Shell } from "../page/shell";
-import { splitHref } from "./href";
+import { changeHref, splitHref } from "./href";
 import type { ScreenId } from "./screen-ids";
 
 /** What every entry of the history carries. */
@@ -108,8 +108,10 @@ export class AddressBar {
 
   #withPlace(state: HistoryState | undefined): HistoryState | undefined {
     try {
-      const { href, index, scroll } = JSON.parse(this.#session.getItem(PLACE) ?? "{}") as Partial<HistoryState>;
-      const isHere = state?.href === href && state?.index === index;
+      const { href = "", index, scroll } = JSON.parse(this.#session.getItem(PLACE) ?? "{}") as Partial<HistoryState>;
+      // A feed may have written its `fx` while the page ended: that is in the note, but not in the history
+      const lasting = (one: string) => changeHref(one, {}, ["fx"]);
+      const isHere = state?.index === index && lasting(state?.href ?? "") === lasting(href);
       return state && isHere && typeof scroll === "number" ? { ...state, scroll } : state;
     } catch {
       return state;
