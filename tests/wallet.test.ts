@@ -24,6 +24,12 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     // The button that was pressed is gone; whoever came by key is still there
     await page.locator(".wallet-task:focus").waitFor();
 
+    // Closed at the last moment, it isn't ready to be sent when one comes back
+    await page.locator(".wallet-task").getByRole("button", { name: "Close" }).click();
+    await page.locator(".balance-buttons").getByRole("button", { name: "Send" }).click();
+    await page.getByRole("button", { name: "Next", exact: true }).click();
+    await page.getByText("5.00000000 ZELT").waitFor();
+
     // After a "no" the keyboard is where it was
     const send = page.locator(".wallet-plan ~ .row .button-accent");
     network.proxy.faults.next("sendrawtransaction", { refuse: 29 });

@@ -221,6 +221,8 @@ class Wallet {
     if (task === "receive") void this.#receiving?.start();
     // A payment that isn't settled yet stays in sight, or somebody would make it again
     if (task === "send" && this.#sending?.payment.outcome?.status === "sent") this.#sending.again();
+    // Whoever turned away from a payment has to look at it again: it doesn't come back with the button that sends it
+    if (task !== "send" && this.#sending?.step === "plan") this.#sending.back();
     this.#draw();
     rifticker.add(() => {
       this.#showTask();
