@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { compact } from "../localnet/people/writing";
 import { expectAccessible } from "./accessible";
-import { holdRequests, openPage, smallPicture, takeProblems } from "./browser";
+import { atRest, holdRequests, openPage, smallPicture, takeProblems } from "./browser";
 import { confirmSent, openNetwork, personCalled, postsOf, signInByForm } from "./network";
 
 test("an article is kept while it is written, is back after a reload, and reads as it was written", async () => {
@@ -204,8 +204,8 @@ test("a picture that is dropped above the article becomes its cover; who drops s
   const network = await openNetwork("product");
   const page = await beginArticle(network);
   const top = page.locator(".article-top");
-  const drop = (name: string, type: string) =>
-    top.evaluate(
+  const drop = (name: string, type: string, place = top) =>
+    place.evaluate(
       async (el, about) => {
         const picture = await new Promise<Blob | null>((resolve) => document.createElement("canvas").toBlob(resolve));
         const dataTransfer = new DataTransfer();
@@ -218,6 +218,7 @@ test("a picture that is dropped above the article becomes its cover; who drops s
       { name, type },
     );
   expect(await drop("notes.txt", "text/plain")).toEqual([false, false]);
+  expect(await drop("missed.png", "image/png", page.getByRole("textbox", { name: "Caption" }))).toEqual([false, false]);
   await page.getByText("We can't read the picture notes.txt").waitFor();
   await drop("a.png", "image/png");
   await page.getByRole("dialog", { name: "Picture editor" }).getByRole("button", { name: "Done" }).click();
@@ -356,6 +357,8 @@ test("marked parts go with one key and come back with another, and Escape closes
   await page.keyboard.press("Shift+ArrowDown");
   await page.keyboard.press("Shift+ArrowDown");
   await expect.poll(() => page.locator(".ce-block--selected").count()).toBe(2);
+  // What follows a pause is a step of its own, and a busy machine makes pauses
+  await page.clock.setFixedTime(new Date());
   await page.keyboard.type("Ines did.");
   await expect.poll(parts).toEqual(["Ines did."]);
   await page.keyboard.press("ControlOrMeta+z");
@@ -367,7 +370,7 @@ test("marked parts go with one key and come back with another, and Escape closes
     await written(page, "Nobody knew.").click();
     await page.keyboard.press("Home");
     await page.keyboard.press("Backspace");
-    return parts();
+    return atRest(parts);
   };
   await expect.poll(join).toEqual([`${lead}Nobody knew.`]);
   await page.keyboard.press("ControlOrMeta+z");

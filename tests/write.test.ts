@@ -70,7 +70,8 @@ test("a pasted link shows at once what it leads to", async () => {
   await card.waitFor();
   await page.keyboard.press("ControlOrMeta+z");
   await card.waitFor({ state: "detached" });
-  await paste("https://slowrepair.example/true-a-wheel");
+  // Phones' keyboards have a clipboard of their own
+  await page.keyboard.insertText("https://slowrepair.example/true-a-wheel");
   await card.waitFor();
 
   // Its end is typed or cut off
@@ -120,6 +121,8 @@ test("words and pictures are back after a reload, in other windows, and after th
   await page.getByRole("button", { name: "Add pictures" }).first().click();
   await (await chooser).setFiles(smallPicture());
   await page.getByRole("img", { name: /Picture 1/ }).waitFor();
+  // The words were saved before it came
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain("kept:");
   await page.getByText("Draft saved").waitFor();
   await page.reload();
   await page.locator(".write-closed").click();

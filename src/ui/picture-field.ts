@@ -20,6 +20,7 @@ import type { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
 import { rifticker } from "../page/ticker";
 import type { Template } from "./html";
+import { catchMissedDrops, holdsFiles } from "./missed-drops";
 import { resize, takePicture } from "./picture-conversion";
 import { drawPictures } from "./picture-field-template";
 import type { Size } from "./picture-sizes";
@@ -90,11 +91,7 @@ export class PictureField {
     this.options = options;
     this.host = host;
     this.#scope = scope;
-    // Browsers open a picture that misses its field in place of the page, and all that was written there would be lost
-    for (const type of ["dragover", "drop"] as const)
-      scope.listen(window, type, (event) => {
-        if (holdsFiles(event) && !(event.target instanceof HTMLInputElement)) event.preventDefault();
-      });
+    catchMissedDrops(scope);
     scope.listen(this.#files, "change", () => this.add([...(this.#files.files ?? [])]));
     scope.own(() => {
       for (const { id } of this.#pictures) this.#end(id);
@@ -384,8 +381,4 @@ function pictureOf(value: string): FieldPicture {
 
 function isJpeg({ file }: TakenPicture): boolean {
   return file.type === "image/jpeg";
-}
-
-function holdsFiles({ dataTransfer }: DragEvent): boolean {
-  return dataTransfer?.types.includes("Files") ?? false;
 }

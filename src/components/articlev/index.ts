@@ -14,6 +14,7 @@ import { choosesWord } from "../../page/inputs";
 import { rifticker } from "../../page/ticker";
 import { isOnItsOwn, type ArticleDraft } from "../../platform/posts/article-draft";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
+import { catchMissedDrops } from "../../ui/missed-drops";
 import { plissing } from "../../ui/pulse-hint";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { ArticleWriting } from "./writing";
@@ -76,6 +77,7 @@ class ArticleEditor {
     const writing = this.#writing;
     if (!writing) return;
     this.#el = el;
+    catchMissedDrops(scope);
     let shown = writing.draft.tags;
     this.#draw = () => {
       if (scope.closed) return;

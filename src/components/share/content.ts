@@ -184,9 +184,11 @@ export class PostContent {
     return findAndReplaceLinkClearReverse(words, this.screen.nav.ownLinks);
   }
 
-  /** For `@beforeinput`. */
-  readonly begins = ({ inputType }: InputEvent): void => {
-    this.#way = inputType === "insertFromPaste" ? "pasted" : inputType.startsWith("history") ? "undone" : undefined;
+  /** For `@beforeinput`. Phones' keyboards type what they offer from the clipboard, all at once. */
+  readonly noteWay = ({ data, inputType }: InputEvent): void => {
+    const isPasted =
+      /^insertFrom(?:Paste|Drop)$/.test(inputType) || (inputType === "insertText" && data?.includes("://"));
+    this.#way = isPasted ? "pasted" : inputType.startsWith("history") ? "undone" : undefined;
   };
 
   #typed(): void {

@@ -23,15 +23,18 @@ export class LinkPart {
     this.#scope = scope;
   }
 
+  /** Makes the first address in the words the post's link, unless that has one. `way` is how the words have just changed. */
   takeFrom(words: string, way?: LinkWay): void {
     const { post } = this.#content;
     const { v: present } = post.url;
     const links = linksIn(words).filter((found) => !this.unwanted.includes(found.text));
     const isWritten = links.some(({ href }) => href === present);
+    // It was pasted a moment ago, and has another end since, or others stand in its place
     const isChanged = present === this.#unfinished && !isWritten;
     const [link] = !present || isChanged ? links : [];
     if (link) this.#set(link.href);
     else if (isChanged && way === "undone") post.url.set("");
+    // Whoever types on behind it is done with it
     if (link || !way || !isWritten) this.#unfinished = (way && link?.href) || "";
   }
 

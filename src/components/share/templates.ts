@@ -75,7 +75,7 @@ function writing(view: View): Template {
       @submit=${submit}
       @paste=${pictures.paste}
       @drop=${pictures.drop}
-      @beforeinput=${content.begins}
+      @beforeinput=${content.noteWay}
       @keydown=${(event: KeyboardEvent) => {
         if (event.key !== "Enter" || !(event.ctrlKey || event.metaKey)) return;
         const button = (event.currentTarget as Element).querySelector<HTMLElement>("[deliberate]");
