@@ -63,6 +63,14 @@ test("a link to an answer lets people go back to where they were", async () => {
   await page.waitForURL(/page404$/);
 });
 
+test("the group of questions that somebody has chosen is marked in the list, also in a low window", async () => {
+  const page = await openPage("about:blank", { viewport: { width: 1366, height: 650 } });
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  await page.goto(`${network.address}faq`);
+  await page.locator("a[href='#video']").click();
+  await page.locator("a[href='#video'][aria-current]").waitFor();
+});
+
 test("a repost shows its post, also when the answer comes while the window is opening", async () => {
   const page = await openPage(`${network.address}page404`);
   await started(page);

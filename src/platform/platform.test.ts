@@ -226,6 +226,13 @@ test("the node's time is asked for at most every ten seconds, and blocks count a
   rpc.mockResolvedValue({});
   await node.time();
   expect([node.timeDifference, node.currentBlock]).toEqual([0, 9]);
+
+  // The answer is older than the block
+  rpc.mockResolvedValue({ lastblock: { height: 9 } });
+  const asked = node.refresh();
+  node.heard(10);
+  await asked;
+  expect(node.currentBlock).toBe(10);
 });
 
 test("what carries the time asks for it once, and again after somebody has set the clock", async () => {

@@ -123,7 +123,7 @@ function neighbour(all: readonly HTMLElement[], present: Element | null, key: st
   const index = all.findIndex((emoji) => emoji === present);
   const top = all[0]?.offsetTop;
   const columns = all.findIndex((emoji) => emoji.offsetTop !== top);
-  const isRightToLeft = all[0]?.matches(":dir(rtl)") ? -1 : 1;
+  const isRightToLeft = all[0] && getComputedStyle(all[0]).direction === "rtl" ? -1 : 1;
   const steps: Readonly<Record<string, number>> = {
     ArrowRight: isRightToLeft,
     ArrowLeft: -isRightToLeft,

@@ -68,7 +68,9 @@ export class WidgetPopover implements Popover {
   }
 
   #leaveSoon(): void {
-    const isHeld = (el: HTMLElement | undefined) => el?.matches(":hover, :focus-visible, :has(:focus-visible)");
+    // Firefox before 121 would throw on ":has"
+    const isHeld = (el: HTMLElement | undefined) =>
+      el?.matches(":hover, :focus-visible") || Boolean(el?.querySelector(":focus-visible"));
     this.#soon(() => {
       if (!isHeld(this.#options.el) && !isHeld(this.#el)) this.close();
     }, HOVER_DELAY);

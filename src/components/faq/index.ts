@@ -38,6 +38,8 @@ interface Data {
 
 /** Milliseconds until pictures and letters have their places. */
 const SETTLED = 300;
+/** Pixels from the window's top. A link from the list brings its group a little above this line. */
+const ARRIVAL = 200;
 
 export default nModule("faq", { create: (screen) => new Questions(screen), index });
 
@@ -90,8 +92,9 @@ class Questions {
         draw(this.#data);
         rifticker.add(() => showPresentWay(el.querySelector(".guide-list")));
       },
-      // A group counts as the one that is read when it reaches the middle half of the window
-      { rootMargin: "-25% 0px" },
+      // A group counts as the one that is read when it reaches the middle half of the window. In low windows that begins
+      // above the place where links bring their group, and the group before would count
+      { rootMargin: `${-Math.max(innerHeight / 4, ARRIVAL)}px 0px -25%` },
     );
     for (const group of el.querySelectorAll(".answers")) eyes.observe(group);
     scope.own(() => eyes.disconnect());

@@ -70,8 +70,11 @@ export class NodeTime {
 
   /** Asks in any case: who wants to know whether anybody answers is not helped by an earlier answer. */
   async refresh(): Promise<void> {
+    const before = this.currentBlock;
     const { time, lastblock }: Partial<NodeInfo> = await this.info();
-    this.#setHeight(lastblock?.height || this.lastBlock);
+    const height = lastblock?.height || this.lastBlock;
+    // The answer may be older than a block that the socket has told of meanwhile
+    this.#setHeight(this.currentBlock > before ? Math.max(height, this.currentBlock) : height);
     this.timeDifference = 0;
     if (!time) return;
     this.#checked = Date.now();
