@@ -4,11 +4,11 @@ import { allowedPicture } from "./allowed-picture";
 
 export function articleCover([cover = ""]: readonly string[]): Content {
   const address = allowedPicture(cover);
-  return address ? html`<img class="article-cover" src="${address}" alt="" @load=${stand} />` : nothing;
+  return address ? html`<img class="article-cover" src="${address}" alt="" @load=${markUpright} />` : nothing;
 }
 
 /** The frame is wide. Of an upright picture it would show a band. */
-function stand({ target }: Event): void {
+function markUpright({ target }: Event): void {
   if (!(target instanceof HTMLImageElement)) return;
   target.classList.toggle("upright", target.naturalHeight > target.naturalWidth);
 }

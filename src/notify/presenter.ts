@@ -64,7 +64,7 @@ export class NoticePresenter {
     if (!this.#store.find(key)?.seen) {
       popUps.fastMessage(key, (left) => noticeRow(notice, view, this.#app, { left }));
       if (view.effect) void platform.effects[view.effect]().catch(() => {});
-      if (!platform.focus) this.#call(element(html`<div>${noticeRow(notice, view, this.#app)}</div>`));
+      if (!platform.focus) this.#tellAway(element(html`<div>${noticeRow(notice, view, this.#app)}</div>`));
     }
     await this.#store.add(notice);
   }
@@ -122,7 +122,7 @@ export class NoticePresenter {
   }
 
   /** Whoever looks at something else sees it in the window's title, and on the desktop. */
-  #call(el: HTMLElement): void {
+  #tellAway(el: HTMLElement): void {
     const { platform, shell } = this.#app;
     const textOf = (selector: string) => el.querySelector(selector)?.textContent.trim().replace(/\s+/g, " ") ?? "";
     const [title, body] = [textOf(".notice-text > :first-child"), `${textOf("q")} ${textOf(".notice-holds")}`.trim()];

@@ -8,7 +8,7 @@ import { announcedShell } from "./system";
 export function openTab(address: string, features = ""): void {
   // Not with "noopener": then browsers don't say whether they have opened one
   const tab = window.open(address, "_blank", features);
-  if (tab) part(tab);
+  if (tab) separate(tab);
   // The desktop application has opened the site outside by now
   else if (announcedShell()?.kind !== "desktop") location.assign(address);
 }
@@ -17,7 +17,7 @@ export function openTab(address: string, features = ""): void {
  * Without "noopener" the new tab begins with a copy of what this one keeps for itself: whoever came back from that site would be signed in,
  * also to an account that was to end with this tab.
  */
-function part(tab: Window): void {
+function separate(tab: Window): void {
   tab.opener = null;
   // Some phones open the site in this very tab
   if (tab === window) return;
