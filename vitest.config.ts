@@ -10,6 +10,7 @@ export default mergeConfig(
     test: {
       sequence: { sequencer: LongestFirst },
       reporters: ["default", "./tests/closing-line.ts"],
+      silent: "passed-only",
       projects: [
         {
           extends: true,

@@ -94,7 +94,7 @@ test("five accounts in two windows", async () => {
   await page.getByRole("button", { name: "Remove", exact: true }).click();
   await expect.poll(() => second.evaluate(() => window.app.user.getstate())).toBe(0);
   await second.getByRole("textbox", { name: "What's new?" }).waitFor({ state: "detached" });
-  expect(await isKept()).toBe(false);
+  await expect.poll(isKept).toBe(false);
   await page.getByRole("button", { name: "See Private Key" }).click();
   await page.getByRole("alertdialog").getByRole("button", { name: "See Private Key" }).click();
   const words = page.locator(".phrase li");

@@ -100,7 +100,8 @@ test("among 500 apps one is found by name or tag while somebody types, and autho
   const own = JSON.stringify(network.world.records.answer("getapps", [{ pageSize: 1000 }])).split(
     `"s1":"${personCalled("Nora Vance", network).address}"`,
   ).length;
-  expect(await page.locator(".app-link").count()).toBe(own - 1);
+  // The apps of the search before stand there until these are found
+  await expect.poll(() => page.locator(".app-link").count()).toBe(own - 1);
 
   await page.goto(`${network.address}home`);
   const topic = page.getByRole("button", { name: "Installed apps" });

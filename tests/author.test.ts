@@ -87,14 +87,9 @@ test("each feed keeps its place, also on the way back", async () => {
     .poll(() =>
       posts(page)
         .first()
-        .evaluate((post) => Math.round(post.getBoundingClientRect().top)),
+        .evaluate((post) => post.getBoundingClientRect().top),
     )
-    .toBeGreaterThan(100);
-  expect(
-    await posts(page)
-      .first()
-      .evaluate((post) => post.getBoundingClientRect().top),
-  ).toBeLessThan(200);
+    .toSatisfy((top: number) => top > 100 && top < 200);
 
   await press("Posts");
   await expect.poll(() => place(page)).toBe(before);
@@ -229,15 +224,14 @@ test("whoever unblocks somebody at one of their posts goes on at that post, thou
   await post.scrollIntoViewIfNeeded();
   await page.mouse.move(640, 500);
   await page.mouse.wheel(0, 200);
-  await page.waitForTimeout(300);
   const id = await post.getAttribute("id");
   const top = () => page.evaluate((name) => document.getElementById(name ?? "")?.getBoundingClientRect().top ?? 0, id);
-  const before = await top();
+  const before = await atRest(top);
   await post.getByRole("button", { name: "Unblock" }).click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Unblock" }).click();
   await unblock.first().waitFor({ state: "detached" });
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe(id);
-  expect(Math.abs((await top()) - before)).toBeLessThan(5);
+  expect(Math.abs((await atRest(top)) - before)).toBeLessThan(5);
 });
 
 test("whatever a profile says does no harm, and who is gone or unknown isn't a broken page", async () => {

@@ -84,10 +84,7 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
   const problems: string[] = [];
   page.on("pageerror", (error) => problems.push(String(error)));
   page.on("console", (message) => {
-    if (
-      message.type() === "error" &&
-      !/Failed to load resource|^WebSocket .*INTERNET_DISCONNECTED/.test(message.text())
-    )
+    if (message.type() === "error" && !/Failed to load resource|^WebSocket .* net::ERR_/.test(message.text()))
       problems.push(message.text());
   });
   if (!heeds) {

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { takeProblems } from "./browser";
-import { openNetwork } from "./network";
+import { confirmSent, openNetwork } from "./network";
 import { openAs } from "./signed-in";
 
 let network: Network;
@@ -74,7 +74,7 @@ test("words that a server doesn't take stay in their window; a film is in the ot
   // Until the chain has the change nothing else can be done to the post
   await posted.getByText("Being changed").waitFor();
   expect(await offered()).toEqual([]);
-  network.world.chain.mine();
+  await confirmSent(network);
   await posted.getByText("Being changed").waitFor({ state: "detached" });
   expect(await offered()).toEqual(["Edit post", "Delete post"]);
   takeProblems(page);

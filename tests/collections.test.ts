@@ -76,9 +76,14 @@ test("posts are picked in the feed, ordered by mouse and keyboard, and stand in 
 
   const me = network.world.people.find(({ name }) => name === "Nora Vance")?.address;
   const asked = [0, "", 1, "", [], [], [], [], [], "", me];
-  const { data } = network.world.records.answer("getprofilecollections", asked) ?? {};
-  const { contents } = data as { readonly contents: readonly { readonly txid: string }[] };
-  await page.goto(`${network.address}collection?c=${contents[0]?.txid}`);
+  const newest = () => {
+    const { data } = network.world.records.answer("getprofilecollections", asked) ?? {};
+    const { contents } = data as { readonly contents: readonly { readonly txid: string; readonly c: string }[] };
+    return contents[0];
+  };
+  // The editor closes as soon as the queue has it, which may be before the chain hears of it
+  await expect.poll(() => decodeURIComponent(newest()?.c ?? "")).toBe("Three of a day");
+  await page.goto(`${network.address}collection?c=${newest()?.txid}`);
   await page.getByRole("heading", { name: "Three of a day", level: 1 }).waitFor();
   await expect
     .poll(() => page.locator(".feed article").evaluateAll((all) => all.map(({ id }) => id)))

@@ -277,11 +277,10 @@ test("a link to an answer leads to it without naming its thread; what it shows c
   const { data } = network.world.records.answer("getcomments", [post.txid, "", ""]) ?? {};
   const thread = (data as { id: string }[]).at(-1)?.id;
   const answerid = await speak(page, post.txid, "Deep down", thread, ["https://elsewhere.example/who-is-here.png"]);
-  await show(page, post, { reply: { answerid, noaction: true } });
-  const answer = saying(page, "Deep down");
-  await answer.waitFor();
-  await expect.poll(() => answer.getAttribute("class")).toContain("comment-marked");
-  expect(await answer.locator(".pictures").count()).toBe(0);
+  // It is marked for a moment only
+  const isMarked = () => document.querySelector(".comment-marked")?.textContent.includes("Deep down");
+  await Promise.all([page.waitForFunction(isMarked), show(page, post, { reply: { answerid, noaction: true } })]);
+  expect(await saying(page, "Deep down").locator(".pictures").count()).toBe(0);
 });
 
 test("who sends a comment with the keyboard goes on in the field", async () => {

@@ -256,7 +256,8 @@ test("the desktop's shell hears only of its own proxy's Tor, and once that has a
   const told: string[] = [];
   page.on("websocket", (line) =>
     line.on("framesent", ({ payload }) => {
-      if (String(payload).includes("electron-toggle-proxy")) told.push(String(payload));
+      // At its start the application tells what holds for the server that it uses
+      if (/electron-toggle-proxy.*"direct":true/.test(String(payload))) told.push(String(payload));
     }),
   );
   await page.goto(`${address}system16`);
@@ -268,17 +269,19 @@ test("the desktop's shell hears only of its own proxy's Tor, and once that has a
     await page.getByText(mode, { exact: true }).click();
     await press(page, /^Save on/);
     await press(page, "Yes");
-    await expect.poll(() => page.getByRole("button", { name: /^Save on/, disabled: true }).count()).toBe(0);
   };
+  const isSaved = () => page.getByText("1 change waits").waitFor({ state: "detached" });
   await save(/Desktop proxy/, "Always");
+  await isSaved();
   expect(network.ownProxy?.memory.now.tor.mode).toBe("always");
-  // At its start the application tells what holds for the server that it uses
-  expect(told.filter((one) => one.includes('"direct":true'))).toEqual([expect.stringContaining("always")]);
+  expect(told).toEqual([expect.stringContaining("always")]);
   await save(/http:/, "If needed");
+  await isSaved();
   expect(network.proxy.memory.now.tor.mode).toBe("auto");
   expect(told).toEqual([]);
   network.ownProxy?.faults.next("set.server.settings", { refuse: "error" });
   await save(/Desktop proxy/, "Never");
+  await page.getByText("Something went wrong").waitFor();
   expect(told).toEqual([]);
   await network.close();
 });

@@ -20,13 +20,10 @@ async function open() {
     await button(page, "Next").click();
     if (!payer) await button(page, "Yes").click();
   };
-  /** Until it is so, as long as the page sees up to ten minutes pass. */
+  /** Until it is so, three minutes later. A second leap of the clock would cut off what has been asked since the first. */
   const wait = async (isSo: () => boolean | Promise<boolean>) => {
-    for (let half = 0; half < 20 && !(await isSo()); half++) {
-      await page.clock.fastForward("00:30");
-      for (let moment = 0; moment < 7 && !(await isSo()); moment++) await page.waitForTimeout(100);
-    }
-    expect(await isSo()).toBe(true);
+    await page.clock.fastForward("03:00");
+    await expect.poll(isSo).toBe(true);
   };
   const paid = (payer: string, receiver: string) => {
     network.world.chain.mine();

@@ -82,7 +82,8 @@ test("whom somebody has just blocked doesn't come back with a reload, not even f
   await page.waitForTimeout(1000);
   release();
   await page.locator(POST).first().waitFor();
-  const seen = await page.evaluate(() => [...(window as unknown as { seen: Set<string> }).seen]);
-  expect(seen.length).toBeGreaterThan(0);
-  expect(seen).not.toContain(author);
+  const seen = () => page.evaluate(() => [...(window as unknown as { seen: Set<string> }).seen]);
+  // Names come after the posts
+  await expect.poll(async () => (await seen()).join("")).not.toBe("");
+  expect(await seen()).not.toContain(author);
 });

@@ -2,7 +2,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage, started } from "./browser";
+import { atRest, openPage, started } from "./browser";
 import { Finger } from "./finger";
 import { openNetwork } from "./network";
 
@@ -250,6 +250,8 @@ test("a screen closed a thousand times leaves nothing behind", async () => {
       }
       return count();
     };
+    // The code of saved posts comes when the page has nothing else to do, and listens from then on
+    await Promise.all([app.sdk.localshares.canPause(), app.sdk.node.shares.getsavedbyids({})]);
     await many(1);
     const before = await counted();
     for (let time = 0; time < 20; time++) await many(50);
@@ -410,5 +412,5 @@ test("a page that is refreshed follows its present address, and not the place of
   await page.evaluate(() => window.app.nav.api.load({ href: "index?r=best", history: true, handler: true }));
   await page.evaluate(() => window.app.nav.restartCurrent());
   expect(await page.locator("#tab").textContent()).toBe("best");
-  expect(await page.evaluate(() => scrollY)).toBe(0);
+  expect(await atRest(() => page.evaluate(() => scrollY))).toBe(0);
 });

@@ -167,20 +167,21 @@ test("of 120 receivers each gets theirs once; a refused group stays in the list"
   const send = page.locator(".bulk").getByRole("button", { name: "Send", exact: true });
   await list.fill(others.map(({ address }, n) => `${address} 0.0${n + 100}`).join("\n"));
   await page.getByText("120 addresses").first().waitFor();
-  const agree = async () => {
+  const agree = async (count: number) => {
     await send.click();
     await page.getByText("Do you really want to send").waitFor();
     await page.getByRole("button", { name: "Send", exact: true }).last().dblclick();
-    // What is on its way opens over the list
-    await page.getByRole("dialog", { name: "My activity" }).getByRole("button", { name: "Close" }).first().click();
+    // What is on its way opens over a long list
+    const activity = page.getByRole("dialog", { name: "My activity" });
+    if (count >= 50) await activity.getByRole("button", { name: "Close" }).first().click();
   };
   network.proxy.faults.next("sendrawtransaction", { refuse: 64 });
-  await agree();
+  await agree(others.length);
   await page.getByText("got nothing and are still in the list").waitFor();
   const left = () => list.inputValue().then((words) => words.split("\n").filter(Boolean).length);
   const unpaid = await left();
   expect([20, 50]).toContain(unpaid);
-  await agree();
+  await agree(unpaid);
   await expect.poll(left).toBe(0);
 
   const nora = person("Nora Vance").address;

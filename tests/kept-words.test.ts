@@ -85,8 +85,11 @@ test("two windows without room keep the words of both, and the browser asks befo
   expect(await post(page).inputValue()).toBe(long);
   await empty(other);
   // What found no room is tried again after a while
-  await page.clock.fastForward(5000);
-  await page.getByText("in another window").waitFor();
+  const note = async () => {
+    await page.clock.runFor(1000);
+    return page.getByText("in another window").count();
+  };
+  await expect.poll(note).toBe(1);
   expect(await post(other).inputValue()).toBe("Fog #river ");
   await other.getByRole("button", { name: "Post", exact: true }).click();
   await expect.poll(() => post(page).inputValue()).toBe(long);
@@ -147,9 +150,6 @@ test("a picture that was chosen just before a reload is there after it", async (
   const choose = async (press: () => Promise<void>) => {
     // Large ones take their time
     await page.evaluate(() => (Worker.prototype.postMessage = () => {}));
-    const chooser = page.waitForEvent("filechooser");
-    await press();
-    await (await chooser).setFiles("public/icon-192.png");
     const count = () =>
       page.evaluate(
         () =>
@@ -161,7 +161,12 @@ test("a picture that was chosen just before a reload is there after it", async (
             };
           }),
       );
-    await expect.poll(count).toBeGreaterThan(0);
+    // The one of the comment lies there, too
+    const before = await count();
+    const chooser = page.waitForEvent("filechooser");
+    await press();
+    await (await chooser).setFiles("public/icon-192.png");
+    await expect.poll(count).toBeGreaterThan(before);
     await page.reload();
   };
   await page.goto(postOf("Wren Okafor"));

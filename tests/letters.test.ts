@@ -1,6 +1,6 @@
 /** Letters to the makers: nobody is thanked before the mail server has taken one, and until then its words stay with whoever wrote them. */
 import { expect, test } from "vitest";
-import { openPage, takeProblems } from "./browser";
+import { holdRequests, openPage, takeProblems } from "./browser";
 import { openNetwork, signInByForm } from "./network";
 
 test("a letter that was refused is there after a reload, and two presses send it once", async () => {
@@ -48,8 +48,12 @@ test("two windows that send the same letter together send it once", async () => 
     [1, { accept: true, lose: true }, "We don't know whether your letter has arrived"],
     [2, {}, "Thank you for contacting us"],
   ] as const) {
-    letters.faults.next("Shop/AJAXMain.aspx", { ...fault, late: 1000 });
+    letters.faults.next("Shop/AJAXMain.aspx", fault);
+    // Whoever presses after the first letter's answer has read it, and sends another one
+    const releases = await Promise.all(windows.map((window) => holdRequests(window, /AJAXMain/)));
     await Promise.all(windows.map((window) => window.getByRole("button", { name: "Send", exact: true }).click()));
+    await Promise.all(windows.map((window) => window.locator(".submit[aria-busy=true]").waitFor()));
+    for (const release of releases) release();
     await Promise.all(windows.map((window) => window.getByText(news).waitFor()));
     expect(letters.received.length - before).toBe(arrived);
   }

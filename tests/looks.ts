@@ -115,7 +115,13 @@ class Seats {
   }
 }
 
-async function showLook(page: Page, { open, steps, shows }: Look, network: Network): Promise<void> {
+async function showLook(page: Page, { open, isYesterday, steps, shows }: Look, network: Network): Promise<void> {
+  if (isYesterday)
+    await page.evaluate(() => {
+      const { platform } = window.app;
+      const time = platform.currentTime() - 24 * 60 * 60;
+      platform.currentTime = () => time;
+    });
   if (open) await load(page, typeof open === "function" ? open(worldOf(network)) : open);
   try {
     await steps?.(page);

@@ -43,6 +43,8 @@ test("a notice leads to its comment; what one window has seen is seen in the oth
 
   const { message, notice } = noticeFor("Nora Vance");
   await hear(page, { ...notice, time: Date.now() / 1000 });
+  // It goes by itself, but not from under the pointer
+  await page.locator(".pop-up").hover();
   await expect.poll(() => bell(other).textContent()).toContain("1");
 
   await page.locator(".pop-up").getByRole("link", { name: "commented on your post" }).click();
@@ -90,6 +92,8 @@ test("a page that only stands open stores nothing: browsers would delay what peo
   await page.waitForFunction(() => window.app.platform.notices.list);
   const { chain } = network.world;
   const mine = async () => {
+    // While its line is down a page hears of no block. Its clock runs too fast then for a slow machine to open another one
+    await expect.poll(() => network.proxy.subscribers.size).toBe(1);
     chain.mine();
     const wait = async () => {
       await page.clock.runFor(10_000);

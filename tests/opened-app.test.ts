@@ -47,6 +47,7 @@ test("the address follows the app's path, the way back leads through it, and a r
   await page.goForward();
   await expect.poll(() => place(page).textContent()).toBe("/shelf/top");
   await place(page).evaluate(() => parent.postMessage({ event: "changestate", data: { value: "путь/café" } }, "*"));
+  await expect.poll(() => told(page)).not.toBe("shelf/top");
   await page.waitForTimeout(1100);
   await inside(page).getByRole("button", { name: "Go to the drawer" }).click();
   await expect.poll(() => told(page)).toBe("drawer");

@@ -64,8 +64,11 @@ test("what is paid on one device opens on the other when the reader takes that u
   await page.locator(".gate button").click();
   await page.getByRole("radio").first().check();
   await page.getByRole("button", { name: /^Pay .*ZELT/ }).click();
+  const payment = page.waitForResponse(/sendrawtransaction/);
   await page.getByRole("button", { name: "Accept" }).click();
   await page.locator(".post-text").getByText(words).waitFor();
+  // The page opens the post before the chain hears of the payment
+  await payment;
   await phone.evaluate(() => {
     window.dispatchEvent(new Event("blur"));
     window.dispatchEvent(new Event("focus"));

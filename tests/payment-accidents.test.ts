@@ -90,9 +90,9 @@ test("a shop hears of a payment whose tab was closed at once, though nobody open
   const bill = new PaymentLink({}, { payment: { ...payment, c_url: shop.address("paid") } }).makeURLHash();
   const page = await openAs("Nora Vance", network, `page404?ext=${bill}`);
   network.proxy.faults.next("sendrawtransaction", { accept: true, late: 20_000 });
-  const sending = page.waitForRequest(/sendrawtransaction/);
+  const arrived = new Promise((resolve) => network.world.chain.listeners.act.add(resolve));
   await payOf(page).click();
-  await sending;
+  await arrived;
   const context = page.context();
   const next = await context.newPage();
   await page.close();

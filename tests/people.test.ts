@@ -115,6 +115,8 @@ test("what somebody wants shows at once, only the last wish is sent, and a refus
   await button.click();
   await page.getByRole("menuitem", { name: "Follow without notifications" }).click();
   await expect.poll(() => button.textContent()).toBe("Following");
+  // A wish that hasn't left the device yet would be taken back
+  await expect.poll(() => sent.length).toBe(1);
   const bell = row.getByRole("button", { name: /^Notifications/ });
   await bell.click();
   await bell.click();

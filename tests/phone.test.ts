@@ -103,7 +103,7 @@ test("a film on the full screen has the phone to itself, and gives it back also 
   await fill();
   await page.goBack();
   await hears(...given);
-  expect(await atRest(() => page.evaluate(() => scrollY))).toBe(0);
+  await expect.poll(() => atRest(() => page.evaluate(() => scrollY))).toBe(0);
 });
 
 test("the system's small picture shows the film and nothing else", async () => {

@@ -127,8 +127,10 @@ test("the network's own host takes a picture and lets people see how far it is, 
     });
   pictures.faults.next("up", { late: 1000 });
   await upload(own.upload);
+  // It looks in each frame, as the progress doesn't stand for long
+  const progress = page.waitForFunction(() => document.querySelector("[role=progressbar]")?.ariaLabel);
   await choose(page, [small]);
-  await page.getByRole("progressbar", { name: "Upload of picture 1" }).waitFor();
+  expect(await (await progress).jsonValue()).toBe("Upload of picture 1");
   expect(await settled(page)).toEqual([expect.stringContaining(own.pictures)]);
 
   // The browser may not ask it first

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { openPage, type PageOptions } from "./browser";
+import { openPage, stopClock, type PageOptions } from "./browser";
 import { openNetwork } from "./network";
 
 let network: Network;
@@ -181,9 +181,12 @@ test("who has forgotten the PIN signs out in all windows, and none shows what it
   await keypad(other).waitFor();
   for (const tab of [page, other])
     await tab.evaluate(() => void (window as unknown as { read: string[] }).read.splice(0));
-  await page.getByRole("button", { name: "Forgot PIN code?" }).click();
   const signOut = page.getByRole("alertdialog").getByRole("button", { name: "Sign out" });
+  await stopClock(page);
+  await page.getByRole("button", { name: "Forgot PIN code?" }).click();
+  await page.clock.runFor(1000);
   expect(await signOut.isDisabled()).toBe(true);
+  await page.clock.resume();
   await signOut.click();
   await page.getByLabel("Your Private Login Key").waitFor();
   await other.getByRole("button", { name: "Sign In" }).first().waitFor();
@@ -208,9 +211,9 @@ test("a change to another account takes the PIN along, and opens no lock", async
     await other.getByRole("menuitem", { name: "Accounts" }).click();
     await other.getByRole("button", { name, exact: true }).click();
   };
-  await change("Wren Okafor");
+  // The note comes before the page is drawn for the other account, and may have gone by then
+  await Promise.all([other.getByText("PIN code disabled").waitFor(), change("Wren Okafor")]);
   await other.getByRole("button", { name: "Profile: Wren Okafor" }).waitFor();
-  await other.getByText("PIN code disabled").waitFor();
   const hasPin = () => page.evaluate(async () => (await window.app.sdk.pinlock.load()).enabled());
   expect(await hasPin()).toBe(false);
   // Who stays with the account in another window sets a new one

@@ -40,6 +40,13 @@ const jump = (page: Page, seconds: number, index = 0) =>
     .locator("video")
     .nth(index)
     .evaluate((video: HTMLVideoElement, place) => (video.currentTime = place), seconds);
+/** The times that it shows from now on: whoever asks now and then may miss some. */
+const shownBy = (page: Page) =>
+  page.locator("video").evaluateHandle((video: HTMLVideoElement) => {
+    const times: number[] = [];
+    video.addEventListener("timeupdate", () => times.push(video.currentTime));
+    return times;
+  });
 const start = (page: Page) => page.getByRole("button", { name: "Play the video" }).first().click();
 /** The controls show when somebody moves. */
 const press = async (page: Page, name: string) => {
@@ -145,17 +152,12 @@ test("a film goes on where its post is opened, and goes back with its place", as
   await reaches(page, 16.1, 1);
   await page.getByRole("dialog").getByRole("button", { name: "Close" }).first().click();
   await expect.poll(() => page.locator("video").count()).toBe(1);
-  // What was seen in the post doesn't come again
-  const again = await page.locator("video").evaluateHandle((video: HTMLVideoElement, from) => {
-    const times: number[] = [];
-    video.addEventListener("timeupdate", () => {
-      if (video.currentTime > from && video.currentTime < 16) times.push(video.currentTime);
-    });
-    return times;
-  }, left.currentTime + 1);
+  const shown = await shownBy(page);
   await press(page, "Play");
   await reaches(page, 16.1);
-  expect(await again.jsonValue()).toEqual([]);
+  // What was seen in the post doesn't come again
+  const isAgain = (time: number) => time > left.currentTime + 1 && time < 16;
+  expect((await shown.jsonValue()).filter(isAgain)).toEqual([]);
   expect((await film(page)).paused).toBe(false);
 });
 
@@ -230,8 +232,9 @@ test("a paused recording goes on at the place that somebody chooses, and rests a
   expect(await page.locator(".player[data-idle]").count()).toBe(0);
   await page.locator(".sound-bars").click({ force: true });
   await expect.poll(async () => (await film(page)).paused).toBe(true);
+  const shown = await shownBy(page);
   await page.getByRole("slider", { name: "Position" }).fill("21");
-  await reaches(page, 21.2);
+  await expect.poll(async () => Math.max(...(await shown.jsonValue()))).toBeGreaterThan(21.2);
   await expect.poll(() => film(page)).toMatchObject({ currentTime: 0, paused: true });
 });
 
@@ -494,7 +497,8 @@ test("in a feed nothing of the player comes unasked; with the setting for it one
         video.paused ? [] : video.closest<HTMLElement>("[data-film]")?.dataset["film"],
       ),
     );
-  await places.nth(1).waitFor();
+  // The first two come a frame before the others
+  await places.nth(3).waitFor();
   const ids = await places.evaluateAll((all) => all.map((place) => (place as HTMLElement).dataset["film"]));
   for (const index of [0, 2, 3]) {
     await places.nth(index).evaluate((place) => place.scrollIntoView({ block: "center" }));
@@ -546,10 +550,18 @@ test("a finger shows and hides the controls, and jumps with two taps", async () 
   await expect.poll(isIdle).toBe(1);
   await tap(0.5);
   await expect.poll(isIdle).toBe(0);
+  // It stands there for a moment only
+  const jumps = await page.locator(".player-jump").evaluateHandle((sign) => {
+    const seen: string[] = [];
+    new MutationObserver(() => sign.checkVisibility() && seen.push(sign.textContent)).observe(sign, {
+      childList: true,
+    });
+    return seen;
+  });
   await tap(0.9);
   await finger.pressAgain();
   await finger.lift();
-  await page.getByText("10 seconds", { exact: true }).waitFor();
+  await expect.poll(() => jumps.jsonValue()).toEqual(["10 seconds"]);
   await reaches(page, 10);
   expect((await film(page)).paused).toBe(false);
   await page.getByRole("button", { name: "Settings" }).press("Enter");
@@ -563,7 +575,7 @@ test("a film that is pressed before its code has come plays once it has, also af
   const pressed = page.getByRole("button", { name: "Play the video" }).first();
   await pressed.waitFor();
   // What shows notes comes after the posts
-  await page.waitForLoadState("networkidle");
+  await page.evaluate(() => window.app.widgets.prepare());
   await page.context().setOffline(true);
   await page.waitForFunction(() => !navigator.onLine);
   await pressed.click();

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { LoadRecord } from "../src/frame/load-record";
 import { COIN } from "../src/base/amounts";
-import { started, takeProblems } from "./browser";
+import { holdRequests, started, takeProblems } from "./browser";
 import { openNetwork, personCalled, postsOf } from "./network";
 import { openAs } from "./signed-in";
 
@@ -63,10 +63,12 @@ test("who closed the window before the network refused a boost hears it in the n
   await openBoost();
   const dialog = page.getByRole("dialog");
   await dialog.getByLabel("Amount").fill("5");
-  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 17, late: 1000 });
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 17 });
+  const release = await holdRequests(page, /sendrawtransactionwithmessage/);
   await dialog.getByRole("button", { name: "Pay 5.00 ZELT" }).click();
   await dialog.getByRole("button", { name: "Close" }).click();
   await dialog.waitFor({ state: "detached" });
+  release();
   await expect
     .poll(() =>
       page.evaluate(async () => {
@@ -75,8 +77,8 @@ test("who closed the window before the network refused a boost hears it in the n
       }),
     )
     .toBe(true);
-  await openBoost();
-  await page.getByText("Your post is too long").waitFor();
+  // It is said before the window stands, and not for long
+  await Promise.all([page.getByText("Your post is too long").waitFor(), openBoost()]);
   takeProblems(page);
 });
 

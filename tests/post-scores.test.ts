@@ -1,7 +1,7 @@
 /** The list of who has given stars, and giving some from there. */
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage, started } from "./browser";
+import { holdRequests, openPage, started } from "./browser";
 import { confirmSent, openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
@@ -39,9 +39,11 @@ test("stars given from the list stand in it at once, and go again when the chain
   await list.getByRole("listitem").nth(9).waitFor();
   expect(await mine.count()).toBe(0);
 
-  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 5, late: 1000 });
+  network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 5 });
+  const refuse = await holdRequests(page, /sendrawtransactionwithmessage/);
   await list.getByRole("button", { name: "4 stars" }).click();
   await mine.getByRole("img", { name: "4 stars" }).waitFor();
+  refuse();
   await mine.waitFor({ state: "detached" });
   await list.getByText("Not rated yet").waitFor();
 

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { openPage } from "./browser";
+import { openPage, stopClock } from "./browser";
 import type { RecordCachePage } from "./pages/record-cache";
 
 type CacheWindow = Window & RecordCachePage;
@@ -91,7 +91,7 @@ test("a newer version begins anew, and the window with the old one lets it", asy
 test("what has expired is swept out some seconds after the start", async () => {
   const page = await open();
   await write(page, "old");
-  await page.clock.install({ time: (START + 100) * 1000 });
+  await stopClock(page);
   const left = () =>
     page.evaluate(async () => {
       const shared = window as unknown as CacheWindow & { cache?: InstanceType<RecordCachePage["ResoursesDB"]> };
@@ -108,7 +108,7 @@ test("what has expired is swept out some seconds after the start", async () => {
 
 test("without a database the records are one text, written a little later", async () => {
   const page = await open();
-  await page.clock.install({ time: START * 1000 });
+  await stopClock(page);
   const visit = (version: number) =>
     page.evaluate(async (number) => {
       const { KeyValueCache, codeOf } = window as unknown as CacheWindow;

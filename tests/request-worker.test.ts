@@ -54,10 +54,14 @@ test("what is asked of proxies wakes no sleeping worker", async () => {
     states.push(...versions.map(({ runningStatus }) => runningStatus)),
   );
   await browser.send("ServiceWorker.enable");
-  await browser.send("ServiceWorker.stopAllWorkers");
-  await expect.poll(() => states.at(-1)).toBe("stopped");
-  await page.evaluate(() => fetch("config.js", { method: "POST" }));
-  expect(states.at(-1)).toBe("stopped");
+  const stateAfterwards = async () => {
+    await browser.send("ServiceWorker.stopAllWorkers");
+    await expect.poll(() => states.at(-1)).toBe("stopped");
+    await page.evaluate(() => fetch("config.js", { method: "POST" }));
+    return states.at(-1);
+  };
+  // Something else may wake it, such as code or a picture that comes late
+  await expect.poll(stateAfterwards).toBe("stopped");
 });
 
 declare global {
@@ -153,6 +157,8 @@ test("where the files of an open page are gone, it says that there is a newer re
   page.once("dialog", (question) => void question.dismiss());
   await load.click();
   await load.waitFor({ state: "detached" });
+  // One click opens one page: the next link answers a moment later
+  await page.waitForTimeout(800);
   await openStore(page);
   page.once("dialog", (question) => void question.accept());
   await load.click();

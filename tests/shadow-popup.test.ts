@@ -26,12 +26,15 @@ test("its styles stay inside, tags give way to their values, and a later change 
     const popup = window.popupTools.open("own");
     while (!popup.popup) await new Promise((resolve) => setTimeout(resolve, 5));
     const isAbsent = popup.holder === undefined;
+    const end = async () => {
+      while (popup.popup?.matches(".loading, .transition")) await new Promise((resolve) => setTimeout(resolve, 5));
+    };
     popup.show();
-    await new Promise((resolve) => setTimeout(resolve, 200));
+    await end();
     let ends = 0;
     popup.transition("a", "", () => (ends += 1));
     popup.transition("b", "", () => (ends += 10));
-    await new Promise((resolve) => setTimeout(resolve, 200));
+    await end();
     const { color } = getComputedStyle(popup.popup);
     return { isAbsent, ends, color, text: popup.popup.textContent, classes: popup.popup.className };
   });

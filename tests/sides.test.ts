@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { ActivityRecord } from "../src/net/wire/records";
-import { holdRequests, openPage } from "./browser";
+import { atRest, holdRequests, openPage, wheelTo } from "./browser";
 import { filmsIn, openNetwork, personCalled, signInByForm } from "./network";
 
 let network: Network;
@@ -192,13 +192,14 @@ test("a video opens beside the feed; the browser's own step back closes it, and 
     await page.mouse.wheel(0, 400);
     await page.waitForTimeout(100);
   }
-  await page.waitForTimeout(300);
-  const id = await posts(page).evaluateAll(
-    (all) => all.find((post) => post.getBoundingClientRect().top > 150)?.id ?? "",
+  const [id, before] = await atRest(() =>
+    posts(page).evaluateAll((all) => {
+      const post = all.find((one) => one.getBoundingClientRect().top > 150);
+      return [post?.id ?? "", Math.round(post?.getBoundingClientRect().top ?? -1)] as const;
+    }),
   );
   const card = page.locator(`.feed [id="${id}"]`);
   const top = async () => Math.round((await card.boundingBox())?.y ?? -1);
-  const before = await top();
   await card.getByRole("heading").getByRole("link").click();
   const film = page.locator(`.home-film [data-post="${id}"]`);
   await film.waitFor();
@@ -237,10 +238,7 @@ test("a recommended post says why it is there, also after the page was loaded ag
   await page.goto(network.address);
   await expect.poll(() => page.evaluate(() => localStorage.getItem("recommendations"))).toContain("unseen");
   const label = page.getByRole("button", { name: "Recommended", exact: true });
-  for (let step = 0; step < 60 && (await label.count()) === 0; step++) {
-    await page.mouse.wheel(0, 1500);
-    await page.waitForTimeout(100);
-  }
+  await wheelTo(page, label.first());
   await label.first().click();
   const reason = page.getByRole("dialog", { name: "Why do I see this?" });
   await reason.getByRole("link", { name: "#звёзды" }).waitFor();

@@ -255,7 +255,9 @@ test("whoever loads the page again at any moment has one account in the end, and
   for (let loads = 0; ;) {
     await wizard.or(feed).first().waitFor();
     if (await feed.isVisible()) break;
-    const step = await wizard.getAttribute("step");
+    // It may have made way for the feed since
+    const [step] = await wizard.evaluateAll((all) => all.map((one) => one.getAttribute("step")));
+    if (step === undefined) continue;
     const words = step === "phrase" ? await readWords(page) : "";
     // They may not stand there yet
     if (words) phrases.add(words);

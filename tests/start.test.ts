@@ -1,6 +1,7 @@
 /** The built product as a newcomer gets it: how it starts, in which language, and what it says when the network is away. */
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
+import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
@@ -53,8 +54,18 @@ test("in the last browsers for Windows 7 and for phones of 2017 people read and 
   await expect.poll(() => network.proxy.requests.get("rpc/sendrawtransactionwithmessage")).toBe(1);
 });
 
+/** The page's own patience with the network lasts longer than a test waits, also on a busy machine. */
+const makePatient = (page: Page) =>
+  page.addInitScript(() => {
+    const { setTimeout: set } = window;
+    const patient = (action: TimerHandler, time = 0, ...rest: unknown[]) =>
+      set(action, time < 3000 ? time : time * 10, ...rest);
+    Object.assign(window, { setTimeout: patient });
+  });
+
 test("a slow network shows the splash with its states, then the page", async () => {
   const page = await openPage("about:blank");
+  await makePatient(page);
   const { port } = network.proxy.record();
   const letOthers = await holdRequests(page, (url) => url.port === String(port));
   const letPing = await holdRequests(page, (url) => url.port === String(port) && url.pathname === "/ping");
@@ -71,13 +82,8 @@ test("a slow network shows the splash with its states, then the page", async () 
 test("without any proxy the page opens and says what is wrong", async () => {
   await network.proxy.close();
   const page = await openPage("about:blank");
-  // The page must not wait for its own patience with the network to end: that lasts longer here than the test waits
-  await page.addInitScript(() => {
-    const { setTimeout: set } = window;
-    const patient = (action: TimerHandler, time = 0, ...rest: unknown[]) =>
-      set(action, time < 3000 ? time : time * 10, ...rest);
-    Object.assign(window, { setTimeout: patient });
-  });
+  // The page must not wait for the end of its patience
+  await makePatient(page);
   await page.goto(network.address);
   await page.getByRole("heading", { name: "All Posts" }).waitFor();
   await page.getByRole("alert").getByText("We can't reach the network right now").waitFor();
@@ -204,7 +210,8 @@ test("where a script doesn't come even to a page that was loaded anew, the page 
     return route.continue();
   });
   let loads = 0;
-  page.on("load", () => (loads += 1));
+  // A page that reloads before all its pictures are there has no event "load"
+  page.on("request", (request) => (loads += request.isNavigationRequest() ? 1 : 0));
   await page.goto(network.address);
   await expect.poll(() => looks, { timeout: 30_000 }).toBeGreaterThan(3);
   expect(loads).toBe(2);

@@ -37,12 +37,13 @@ async function openShop(price: number, where = page) {
   await load({ id: "getpaidsubscription", inWnd: true, essenseData }, where);
   const shop = where.getByRole("dialog", { name: "Become a privileged subscriber" });
   await shop.getByRole("radio", { name: /1 month/ }).check();
-  const buy = async () => {
+  const choose = async () => {
     await shop.getByRole("button", { name: new RegExp(`^Pay ${price}\\.0`) }).dblclick();
     await where.getByRole("alertdialog").getByText(`${price}.00 ZELT`).waitFor();
-    await where.getByRole("button", { name: "Accept and continue" }).dblclick();
   };
-  return { shop, buy };
+  const accept = () => where.getByRole("button", { name: "Accept and continue" }).dblclick();
+  const buy = () => choose().then(accept);
+  return { shop, choose, accept, buy };
 }
 
 test.each([
@@ -71,9 +72,9 @@ test("what was refused can be pressed again, and who loads the page anew meanwhi
   expect(paid()).toEqual([]);
 
   network.proxy.faults.next("sendrawtransaction", { accept: true, late: 20_000 });
-  const sending = page.waitForRequest(/sendrawtransaction/);
+  const arrived = new Promise((resolve) => network.world.chain.listeners.act.add(resolve));
   await buy();
-  await sending;
+  await arrived;
   takeProblems(page);
   await page.reload();
   await started(page);
@@ -92,7 +93,9 @@ test("two windows buy the same month at once, and it is paid once", async () => 
   await started(other);
   const [here, there] = [await openShop(20), await openShop(20, other)];
   network.proxy.faults.next("sendrawtransaction", { late: 1000 });
-  await Promise.all([here.buy(), there.buy()]);
+  // Who is asked only after the other has paid has less to pay
+  await Promise.all([here.choose(), there.choose()]);
+  await Promise.all([here.accept(), there.accept()]);
   await Promise.any([page, other].map((window) => window.getByText("Nothing was paid this time").waitFor()));
   expect(paid()).toEqual([20 * COIN]);
 });

@@ -1,5 +1,12 @@
 /** Runs with each file of unit tests. */
+import pageConsole from "node:console";
 import { afterAll, vi } from "vitest";
+
+// Pages tell it of each request that nobody has answered, and many tests want some of those
+const { error } = pageConsole;
+pageConsole.error = (...told: unknown[]) => {
+  if (!(told[0] instanceof Error && "code" in told[0])) error.apply(pageConsole, told);
+};
 
 /** Milliseconds. As patient as `expect.poll`: who waits this long has a slow machine. */
 const PATIENCE = { timeout: 30_000 };

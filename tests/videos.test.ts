@@ -6,8 +6,8 @@ import { basename, join } from "node:path";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { smallPicture, takeProblems, type PageOptions } from "./browser";
-import { openNetwork } from "./network";
+import { holdRequests, smallPicture, takeProblems, type PageOptions } from "./browser";
+import { confirmSent, openNetwork } from "./network";
 import { openAs } from "./signed-in";
 
 let network: Network;
@@ -76,13 +76,12 @@ test("an upload whose line breaks ten times and whose page is reloaded is one wh
   await page.getByRole("button", { name: "Post", exact: true }).click();
   await expect.poll(() => network.proxy.requests.get("rpc/sendrawtransactionwithmessage")).toBe(1);
   expect(made[0]?.record).toMatchObject({ name: "Low tide at five" });
-  network.world.chain.mine();
+  await confirmSent(network);
   await expect.poll(waiting).not.toContain(made[0]?.record.uuid);
   takeProblems(page);
 });
 
 test("a video takes the place of pictures only where its writer wants it, also of those that came while it was uploaded", async () => {
-  const { video } = network.hosts;
   const page = await openAsNora();
   await page.goto(`${network.address}share`);
   const addPicture = async (name: string) => {
@@ -98,13 +97,14 @@ test("a video takes the place of pictures only where its writer wants it, also o
   await page.getByRole("button", { name: "Add a video" }).click();
   await page.getByRole("menuitem", { name: "Add a video" }).click();
   await answer("The images attached to the post will be deleted", "Yes");
-  video.faults.next(UPLOADS, { late: 3000 });
+  const release = await holdRequests(page, /upload-resumable/);
   await page
     .locator(".upload-video-file")
     .setInputFiles({ name: "tide.mp4", mimeType: "video/mp4", buffer: randomBytes(100_000) });
   await page.getByRole("button", { name: "Minimize" }).click();
   await addPicture("ferry.png");
   await expect.poll(() => pictures.count()).toBe(2);
+  release();
   await answer("Your video is ready", "No");
   expect(await pictures.count()).toBe(2);
   await page.reload();
@@ -166,10 +166,11 @@ test("a file that has gone meanwhile isn't waited for", async () => {
   writeFileSync(film, randomBytes(9_000_000));
   const page = await openAsNora();
   await add(page);
-  network.hosts.video.faults.next(UPLOADS, { late: 1500 });
+  const release = await holdRequests(page, /upload-resumable/);
   await page.locator(".upload-video-file").setInputFiles(film);
   await page.getByText(/^\d\.\d%$/).waitFor();
   rmSync(folder, { recursive: true });
+  release();
   await page.getByRole("alert").filter({ hasText: "Please choose a video" }).waitFor();
   takeProblems(page);
 });

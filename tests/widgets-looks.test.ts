@@ -16,6 +16,11 @@ describe.each(LOOKS)("$theme $touch $viewport", (look) => {
   const PIECES = ["window", "sheet", "fromtop", "upload", "small", "dialog", "notice", "poll", "menu", "languages"];
   test.each([PIECES, ["popover", "toasts", "progress", "success"]])("%s … shut nobody out and fit", async (...ids) => {
     const page = await openPage("widgets", { ...look, reducedMotion: "reduce" });
+    // The mark of success goes by itself, on a busy machine before anybody has looked at it
+    await page.evaluate(() => {
+      const later = setTimeout;
+      Object.assign(window, { setTimeout: (work: () => void, time = 0) => (time < 900 ? later(work, time) : 0) });
+    });
     for (const id of ids) {
       await page.locator(`#${id}`).press("Enter");
       // Some of the one before may still be there

@@ -11,7 +11,11 @@ const people = (page: Page) => page.getByRole("listbox", { name: "People to ment
 test("people are offered after @, chosen by keyboard, and undone like typed words", async () => {
   const page = await openPage("writing");
   const post = field(page, "Post");
+  await post.waitFor();
+  // No pause between two letters, however slow the machine is
+  await stopClock(page);
   await post.pressSequentially("שלום nora@ama @ama");
+  await page.clock.resume();
   await expect
     .poll(() =>
       people(page)

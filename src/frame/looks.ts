@@ -19,6 +19,8 @@ export interface Look<Id extends ScreenId = ScreenId> {
    * page.
    */
   readonly open?: LoadRecord<Id> | ((world: LocalWorld) => LoadRecord<Id>);
+  /** As it stood a day before: in a month's first hours nothing of it is there yet. */
+  readonly isYesterday?: true;
   /** What a person does then. Waits by itself for what it presses. */
   readonly steps?: (page: Page) => Promise<void>;
   /** Words that can be read once the state is reached. */

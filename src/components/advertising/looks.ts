@@ -9,6 +9,7 @@ export default {
   "by months, one of them open": {
     as: "Nora Vance",
     open: { href: "advertising", history: true },
+    isYesterday: true,
     steps: async (page) => {
       await page.getByRole("button", { name: "months" }).click();
       await page.locator(".open-row").first().click();
