@@ -121,8 +121,8 @@ test("words and pictures are back after a reload, in other windows, and after th
   await page.getByRole("button", { name: "Add pictures" }).first().click();
   await (await chooser).setFiles(smallPicture());
   await page.getByRole("img", { name: /Picture 1/ }).waitFor();
-  // The words were saved before it came
-  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain("kept:");
+  // The words were saved before it came. It lies on the device, or has been uploaded by now
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toMatch(/images\W+(?:kept|http)/);
   await page.getByText("Draft saved").waitFor();
   await page.reload();
   await page.locator(".write-closed").click();
