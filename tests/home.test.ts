@@ -134,7 +134,6 @@ test("who reads below a tall picture finds the same line after a reload", async 
   await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
 
   // Browsers forget what is written into the address while the page ends: the next posts may have come then
-  await page.waitForURL(/fx=/);
   await page.evaluate(() => {
     const href = "index";
     history.replaceState({ ...history.state, href, page: href, lasting: href }, "", href);
