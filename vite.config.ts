@@ -4,7 +4,7 @@ import { appendFileSync, cpSync, existsSync, readdirSync, readFileSync } from "n
 import { basename, dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import MagicString from "magic-string";
-import { build, defineConfig, type InlineConfig, type Plugin } from "vite";
+import { build, defineConfig, normalizePath, type InlineConfig, type Plugin } from "vite";
 
 /** The file of the page's entry. */
 const START = "start";
@@ -23,10 +23,10 @@ const FILES = {
 /** Plugins with which the other pages are built, too. */
 const PAGE_PLUGINS = ["tight-templates", "blocking-last", "plain-imports"];
 /** In the page for frames these files take the place of those with the same path in `src/`. */
-const INSTEAD = fileURLToPath(new URL("src/embedded/instead/", import.meta.url));
+const INSTEAD = normalizePath(fileURLToPath(new URL("src/embedded/instead/", import.meta.url)));
 /** Nothing there may sign, pay, or open an account; then no page around it can make it do so. */
 const NOT_IN_FRAMES =
-  /\/src\/(?:apps|identity|notify\/(?!bell)|queue\/(?:account|actions|building|making|orders)|chain\/(?:ecpair|signing|transaction-builder))/;
+  /^(?:apps|identity|notify\/(?!bell)|queue\/(?:account|actions|building|making|orders)|chain\/(?:ecpair|signing|transaction-builder))/;
 /** The desktop's, in a folder beside the built site: sites serve all that lies in theirs. */
 const DESKTOP = {
   "chromium.js": { entry: "desktop/chromium.ts", format: "es" },
@@ -187,7 +187,7 @@ function plainImports(): Plugin {
  * code gets in that signs or pays.
  */
 function withoutActs(): Plugin {
-  const source = fileURLToPath(new URL("src/", import.meta.url));
+  const source = normalizePath(fileURLToPath(new URL("src/", import.meta.url)));
   return {
     name: "without-acts",
     enforce: "pre",
@@ -200,7 +200,9 @@ function withoutActs(): Plugin {
     },
     generateBundle(_, bundle) {
       const paths = Object.values(bundle).flatMap((file) => (file.type === "chunk" ? file.moduleIds : []));
-      const wrong = paths.filter((path) => NOT_IN_FRAMES.test(path));
+      // Otherwise this would find nothing wrong, whatever got in
+      if (!paths.some((path) => path.startsWith(source))) this.error(`The page for frames has no code of ${source}`);
+      const wrong = paths.filter((path) => path.startsWith(source) && NOT_IN_FRAMES.test(path.slice(source.length)));
       const usedBy = (path: string) => this.getModuleInfo(path)?.importers.join(", ") || "a late import";
       const list = wrong.map((path) => `${path}, used by ${usedBy(path)}`).join("\n");
       if (list) this.error(`Frames may not have this code:\n${list}`);

@@ -2,6 +2,7 @@
 import { once } from "node:events";
 import { createServer } from "node:net";
 import { join } from "node:path";
+import { pathToFileURL } from "node:url";
 import { ensureChromium, ensurePackages, findChromium, root } from "./setup.mjs";
 
 ensurePackages();
@@ -19,7 +20,7 @@ try {
   await once(probe, "listening");
   probe.close();
   await build({ root, logLevel: "error", build: { outDir: site, emptyOutDir: true } });
-  const { startShell } = await import(`${site}-desktop/chromium.js`);
+  const { startShell } = await import(pathToFileURL(`${site}-desktop/chromium.js`).href);
   const shell = await startShell({
     program: findChromium(),
     headless: process.argv.includes("--headless"),

@@ -1,4 +1,5 @@
 /** Gives out the application as it stands in `src/`, beside `npm start`, whose network it uses: what is saved shows at once. */
+import { relative } from "node:path";
 import { ensurePackages, root } from "./setup.mjs";
 
 ensurePackages();
@@ -20,6 +21,8 @@ const server = await createServer({
     },
   ],
   server: {
+    // Windows removes no folder that somebody watches, and the desktop's lies there
+    watch: { ignored: (path) => relative(root, path).startsWith(".cache") },
     proxy: {
       // What only a build makes, and what the network says of itself
       [`^${PATH}(config\\.js|embedVideo\\.php|openapi\\.html|assets/|emoji/|js/)`]: network,

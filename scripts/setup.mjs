@@ -1,11 +1,33 @@
 /** What `npm start` and `npm test` do first in a fresh clone: packages, and for tests a browser. */
 import { spawnSync } from "node:child_process";
-import { existsSync, readFileSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { accessSync, constants, existsSync, readFileSync, statSync, writeFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { delimiter, join } from "node:path";
+
+const [major, minor] = process.versions.node.split(".").map(Number);
+// The packages leave out their programs for versions between these
+if (major < 20 || major === 21 || (major === 20 && minor < 19) || (major === 22 && minor < 12)) {
+  console.error(`This needs Node 20.19, 22.12 or newer, and finds ${process.version}.`);
+  process.exit(1);
+}
 
 export const root = join(import.meta.dirname, "..");
 
+if (/[#?]/.test(root)) {
+  console.error(`The packages can't work in a folder with "#" or "?" in its path: ${root}`);
+  process.exit(1);
+}
+
 const SMALL = "chromium-headless-shell";
+/** Where macOS and Windows have browsers, which are on no path there. Each Windows has Edge. */
+const APPLICATIONS = [
+  "/Applications/Google Chrome.app/Contents/MacOS/Google Chrome",
+  "/Applications/Chromium.app/Contents/MacOS/Chromium",
+  "/Applications/Microsoft Edge.app/Contents/MacOS/Microsoft Edge",
+  ...["Google/Chrome/Application/chrome.exe", "Microsoft/Edge/Application/msedge.exe"].flatMap((program) =>
+    ["ProgramFiles", "ProgramFiles(x86)", "LocalAppData"].map((folder) => join(`${process.env[folder]}`, program)),
+  ),
+];
 
 /** Installs the packages of the lock file, unless they are there already. */
 export function ensurePackages() {
@@ -13,13 +35,18 @@ export function ensurePackages() {
   const mark = join(root, "node_modules/.installed-lock");
   if (existsSync(mark) && readFileSync(mark, "utf8") === wanted) return;
   console.log("Installing packages …");
-  run("npm", ["ci", "--ignore-scripts", "--no-audit", "--no-fund", "--loglevel=error"]);
+  runNpm("ci --ignore-scripts --no-audit --no-fund --loglevel=error");
   writeFileSync(mark, wanted);
 }
 
-/** The benchmark needs Chromium, and so do tests. Debian's package is installed where we may; elsewhere a person has to. */
+/**
+ * The benchmark needs Chromium, and so do tests. Debian's package is installed where we may; elsewhere Playwright loads
+ * one for this user alone.
+ */
 export function ensureChromium() {
   if (!findChromium()) installPackage("chromium");
+  const download = ["node_modules/playwright-core/cli.js", "install", "--no-shell", "chromium"];
+  if (!findChromium()) spawnSync(process.execPath, download, { cwd: root, stdio: "inherit" });
   if (findChromium()) return;
   console.error(
     "The browser tests and the desktop's window need Chromium. Please install it, or name its path in the variable CHROMIUM.",
@@ -55,7 +82,12 @@ export function findTestBrowser() {
 
 /** The path of the whole Chromium, if the machine has it. */
 export function findChromium() {
-  return process.env.CHROMIUM || findOnPath("chromium", "chromium-browser", "google-chrome", "google-chrome-stable");
+  const known =
+    process.env.CHROMIUM || findOnPath("chromium", "chromium-browser", "google-chrome", "google-chrome-stable");
+  if (known) return known;
+  // A package, so it isn't there yet when this file begins
+  const { chromium } = createRequire(import.meta.url)("playwright-core");
+  return [...APPLICATIONS, chromium.executablePath()].find((path) => existsSync(path));
 }
 
 function installPackage(name) {
@@ -66,6 +98,11 @@ function installPackage(name) {
   spawnSync("apt-get", ["install", "-y", "-qq", name], quiet);
 }
 
+/** By a shell, since on Windows npm is no program. */
+export function runNpm(words) {
+  run(`npm ${words}`, [], { shell: true });
+}
+
 /** Runs a command in the project and ends with its code if it fails. */
 export function run(command, args, options = {}) {
   const { status, error } = spawnSync(command, args, { cwd: root, stdio: "inherit", ...options });
@@ -74,9 +111,16 @@ export function run(command, args, options = {}) {
 }
 
 function findOnPath(...names) {
-  for (const name of names) {
-    const { status, stdout } = spawnSync("sh", ["-c", `command -v ${name}`], { encoding: "utf8" });
-    if (status === 0) return stdout.trim();
+  const folders = (process.env.PATH ?? "").split(delimiter);
+  const ending = process.platform === "win32" ? ".exe" : "";
+  return names.flatMap((name) => folders.map((folder) => join(folder, name + ending))).find(isProgram);
+}
+
+function isProgram(path) {
+  try {
+    accessSync(path, constants.X_OK);
+    return statSync(path).isFile();
+  } catch {
+    return false;
   }
-  return undefined;
 }

@@ -1,9 +1,9 @@
 /** Everything a change must pass. Words after `npm test --` go to the test runner and skip the other checks. */
-import { ensureEncoder, ensurePackages, ensureTestBrowser, run } from "./setup.mjs";
+import { ensureEncoder, ensurePackages, ensureTestBrowser, run, runNpm } from "./setup.mjs";
 
 ensurePackages();
 ensureTestBrowser();
 ensureEncoder();
 const wanted = process.argv.slice(2);
-if (wanted.length === 0) run("npm", ["run", "--silent", "check"]);
-run("npx", ["vitest", "run", ...wanted]);
+if (wanted.length === 0) runNpm("run --silent check");
+run(process.execPath, ["node_modules/vitest/vitest.mjs", "run", ...wanted]);
