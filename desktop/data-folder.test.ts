@@ -11,7 +11,8 @@ test("what the network said last holds while it is silent; a stranger at its por
   const path = await mkdtemp(join(tmpdir(), "data-"));
   onTestFinished(() => rm(path, { recursive: true, force: true }));
   const folder = await DataFolder.open(join(path, "own"));
-  expect((await stat(folder.path)).mode & 0o777).toBe(0o700);
+  // Windows has rights of another kind
+  expect((await stat(folder.path)).mode & 0o777).toBe(process.platform === "win32" ? 0o666 : 0o700);
 
   const site = await Site.read(undefined, { project_config: { name: "Corvella" } });
   const port = await site.listen(0);

@@ -326,7 +326,7 @@ test("another quality takes the place of the one before; what a killed process h
   await ask("saveShareData", record);
   await rm(join(place, "playlist.m3u8"));
   expect(await start().ask("getShareList")).toEqual(whole);
-  expect(await files()).toEqual([`posts/${POST}/share.json`]);
+  expect(await files()).toEqual([join("posts", POST, "share.json")]);
 });
 
 test("the player gets a saved film's files by its server's addresses, and no others", async () => {

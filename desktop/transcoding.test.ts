@@ -106,7 +106,8 @@ test("a large film gets smaller, goes to its page in pieces, and waits for it un
   await expect.poll(left).toEqual([]);
 });
 
-test("what can't be made smaller, isn't whole or isn't a film goes as it was chosen, and leaves nothing that the next try could take", async () => {
+test("what can't be made smaller, isn't whole or isn't a film goes as it was chosen, and leaves nothing that the next try could take", async (context) => {
+  context.skip(process.platform === "win32", "Windows starts no scripts");
   const { film, start, openPage, left, folder, choose } = await openComputer();
   await film("large.mp4", ...LARGE);
   await film("tight.mp4", ...TIGHT);
@@ -125,11 +126,16 @@ test("what can't be made smaller, isn't whole or isn't a film goes as it was cho
   await fails("tight.mp4", "TRANSCODE_SUBOPTIMAL_RESULT", 2);
   // As on a full disk, where the encoder says that all went well
   const real = execFileSync("which", ["ffmpeg"], { encoding: "utf8" }).trim();
-  await replaceProgram(folder, "ffmpeg", `${real} "$@"; for last; do :; done; truncate -s 20000 "\${last#file:}"`);
+  await replaceProgram(
+    folder,
+    "ffmpeg",
+    `${real} "$@"; for last; do :; done; dd if=/dev/null of="\${last#file:}" bs=20000 seek=1`,
+  );
   await fails("large.mp4", "TRANSCODE_FFMPEG_ERROR", 2);
 });
 
-test("one page at a time; the encoder ends with the page that wanted it", async () => {
+test("one page at a time; the encoder ends with the page that wanted it", async (context) => {
+  context.skip(process.platform === "win32", "Windows starts no scripts");
   const { film, start, openPage, left, folder } = await openComputer();
   await film("tide.mp4", ...LARGE);
   await replaceProgram(folder, "ffmpeg", `echo $PPID > ${folder}/keeper; echo $$ > ${folder}/id; exec sleep 1000`);
@@ -166,7 +172,8 @@ test("one page at a time; the encoder ends with the page that wanted it", async 
   expect(await left()).toEqual([]);
 });
 
-test("where a computer has no encoder, one is loaded only if it is the one that was meant", async () => {
+test("where a computer has no encoder, one is loaded only if it is the one that was meant", async (context) => {
+  context.skip(process.platform === "win32", "Windows starts no scripts");
   const { folder } = await openComputer();
   const program = "#!/bin/sh\necho it runs\n";
   const server = createServer((_, response) => response.end(program));

@@ -6,6 +6,7 @@ import type { Hosts } from "./hosts";
 import type { FeedRecord, UnspentRecord } from "../src/net/wire/records";
 import { startNetwork, type Network, type NetworkOptions } from "./network";
 import { SEEDS, type Character } from "./nodes/cast";
+import { needNodes } from "./nodes/testing";
 import type { NetworkNode } from "./proxy/node";
 import { Visitor } from "./proxy/visitor";
 
@@ -74,7 +75,8 @@ test("an address that is none ends its own connection only", async () => {
   expect((await fetch(`${address}config.js`)).status).toBe(200);
 });
 
-test("open nodes stand in the configuration, pages reach them through the relay, and some tell of a world of their own", async () => {
+test("open nodes stand in the configuration, pages reach them through the relay, and some tell of a world of their own", async (context) => {
+  needNodes(context);
   const { address, nodes, hosts, world } = await open({ openNodes: true });
   const configuration = await (await fetch(`${address}config.js`)).text();
   expect(configuration).toContain(`"localNodeCorsRelay":"${hosts.relay.address}"`);

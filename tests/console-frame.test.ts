@@ -2,6 +2,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
+import { needNodes } from "../localnet/nodes/testing";
 import { expectAccessible } from "./accessible";
 import { holdRequests, openPage, started, takeProblems } from "./browser";
 import { openNetwork } from "./network";
@@ -135,7 +136,8 @@ test("a proxy joins the list, is watched and used only once it answers", async (
   expect((await kept())[0]).toBe("[]");
 });
 
-test("the page's own nodes have no statistics and nobody administers them", async () => {
+test("the page's own nodes have no statistics and nobody administers them", async (context) => {
+  needNodes(context);
   const open = await openNetwork("samples", { openNodes: true });
   const page = await openAs("Nora Vance", open, "system16");
   await page.getByText(/^Settings of/).waitFor();

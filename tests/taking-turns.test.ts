@@ -41,13 +41,14 @@ function holdUp(storage: number): () => Promise<void> {
   };
 }
 
-test("two windows that take turns find what the other one has stored, however late that comes", async () => {
+test("two windows that take turns find what the other one has stored, however late that comes", async (context) => {
+  context.skip(process.platform === "win32", "Windows can't hold a process up");
   // The small browser of other tests has one process for both windows, which hides the fault
   const browser = await chromium.launch({ executablePath: findChromium() });
   onTestFinished(() => browser.close());
-  const context = await browser.newContext();
+  const profile = await browser.newContext();
   const open = async () => {
-    const page = await context.newPage();
+    const page = await profile.newPage();
     await page.goto(`${inject("pages")}taking-turns.html`);
     await page.waitForFunction(() => "exclusively" in window);
     return page;

@@ -1,6 +1,7 @@
 /** All proxies end while somebody reads, writes and pays; the nodes themselves answer until one comes back. */
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import { needNodes } from "../localnet/nodes/testing";
 import { PaymentLink } from "../src/base/request-links";
 import { takeProblems } from "./browser";
 import { openNetwork, personCalled, postsOf } from "./network";
@@ -8,7 +9,8 @@ import { openAs } from "./signed-in";
 
 const current = (page: Page) => page.evaluate(() => window.app.api.get.currentstring() ?? "");
 
-test("without proxies the feed goes on, a comment and a payment arrive once, and the application returns when one is back", async () => {
+test("without proxies the feed goes on, a comment and a payment arrive once, and the application returns when one is back", async (context) => {
+  needNodes(context);
   const network = await openNetwork("samples", { openNodes: true });
   const { records, chain } = network.world;
   const page = await openAs("Nora Vance", network);

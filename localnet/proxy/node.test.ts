@@ -1,10 +1,12 @@
 import { expect, onTestFinished, test } from "vitest";
 import { WebSocket } from "ws";
+import { needNodes } from "../nodes/testing";
 import { NetworkNode } from "./node";
 import { Nodes } from "./nodes";
 import { startSmallWorld } from "./small-world";
 
-test("an open node answers whoever knows its address, and tells of blocks", async () => {
+test("an open node answers whoever knows its address, and tells of blocks", async (context) => {
+  needNodes(context);
   const world = startSmallWorld({ clock: () => 1_767_000_000 });
   const nodes = [0, 1].map((place) => new NetworkNode(place, 50_000));
   await Promise.all(nodes.map((node) => node.open(world, new Nodes(nodes))));

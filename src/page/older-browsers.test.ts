@@ -1,4 +1,5 @@
 import { readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { expect, test } from "vitest";
 
@@ -9,5 +10,5 @@ test("no regular expression looks behind itself: in Safari before 16.4 a script 
   );
   const found = names.filter((name) => /\(\?<[!=]/.test(readFileSync(sources + name, "utf8")));
   // Made while the page runs, in newer browsers alone
-  expect(found).toEqual(["cards/found-words.ts"]);
+  expect(found).toEqual([join("cards", "found-words.ts")]);
 });

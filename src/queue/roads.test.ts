@@ -5,6 +5,7 @@
  */
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { startNetwork, type Network } from "../../localnet/network";
+import { needNodes } from "../../localnet/nodes/testing";
 import { Chance } from "../../localnet/people/chance";
 import type { Fault } from "../../localnet/proxy/faults";
 import { CodedError } from "../base/coded-error";
@@ -28,7 +29,8 @@ const AMOUNT = 0.01;
 let network: Network;
 let now: number;
 
-beforeEach(async () => {
+beforeEach(async (context) => {
+  needNodes(context);
   now = Math.floor(Date.now() / 1000);
   vi.useFakeTimers({ toFake: ["Date"], now: now * 1000 });
   network = await startNetwork({ proxies: 2, nodes: 6, openNodes: true, clock: () => now });

@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { needNodes } from "../../../localnet/nodes/testing";
 import { CodedError, codeOf } from "../../base/coded-error";
 import { waitPromise } from "../../base/wait";
 import { isOutcomeUnknown } from "../failures";
@@ -209,7 +210,8 @@ test("another node takes the place of one that fails", async () => {
   expect([await change("a:1"), await change("gone:1")]).toEqual([undefined, "a:1"]);
 });
 
-test("when a gate stands there in the place of the node in use, another one answers", async () => {
+test("when a gate stands there in the place of the node in use, another one answers", async (context) => {
+  needNodes(context);
   const { nodes } = await openNodes(["well", "well", "well"]);
   gateway = new LocalNodeProxy({ pool: makePool(nodes), servers, test: false, fixed: () => fixed, now: Date.now });
   const api = await startApi(makeHost({ localNodeProxy: () => gateway }));

@@ -1,12 +1,14 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { CAST, SEEDS } from "../../../localnet/nodes/cast";
+import { needNodes } from "../../../localnet/nodes/testing";
 import { CodedError } from "../../base/coded-error";
 import { waitPromise } from "../../base/wait";
 import { makePool, openNodes, phoneHttp, storeInMemory } from "./node-testing";
 import type { PoolHost } from "./pool";
 import { LocalNodeTransport } from "./transport";
 
-test("three nodes that name the same latest block serve at once, before all is known of everybody", async () => {
+test("three nodes that name the same latest block serve at once, before all is known of everybody", async (context) => {
+  needNodes(context);
   const { world, nodes } = await openNodes(["forked", "forked", "well", "well", "well"]);
   const real = new LocalNodeTransport({ fetch, http: phoneHttp });
   const send: typeof real.send = (node, path, call, timeout) =>
@@ -18,7 +20,8 @@ test("three nodes that name the same latest block serve at once, before all is k
   expect(pool.common).toMatchObject(world.chain.info().lastblock);
 });
 
-test("of twenty nodes only those that are well are asked, whatever the others claim", async () => {
+test("of twenty nodes only those that are well are asked, whatever the others claim", async (context) => {
+  needNodes(context);
   const { world, nodes } = await openNodes(CAST);
   const characters = new Map(nodes.map(({ key, character }) => [key, character]));
   for (let run = 0; run < 6; run += 1) {
@@ -42,7 +45,8 @@ test("of twenty nodes only those that are well are asked, whatever the others cl
   }
 });
 
-test("nodes tell of blocks and of others, which take over when all seeds are gone", async () => {
+test("nodes tell of blocks and of others, which take over when all seeds are gone", async (context) => {
+  needNodes(context);
   const { world, nodes } = await openNodes(["well", "well", "well", "well", "lagging", "forked", "well"]);
   const store = storeInMemory();
   const pool = makePool(nodes.slice(0, 3), { store });
