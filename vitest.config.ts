@@ -4,6 +4,9 @@ import { defineConfig, mergeConfig } from "vitest/config";
 import LongestFirst from "./tests/longest-first.ts";
 import vite from "./vite.config.ts";
 
+// With "production", which some have in their shell, pages in Node would lack its own modules
+process.env["NODE_ENV"] = "test";
+
 export default mergeConfig(
   vite,
   defineConfig({
@@ -11,6 +14,8 @@ export default mergeConfig(
       sequence: { sequencer: LongestFirst },
       reporters: ["default", "./tests/closing-line.ts"],
       silent: "passed-only",
+      // All that tests ask is on this computer, whatever proxy it has for others
+      env: { no_proxy: "*" },
       projects: [
         {
           extends: true,
@@ -19,6 +24,8 @@ export default mergeConfig(
             include: ["{src,desktop,localnet}/**/*.test.ts"],
             setupFiles: ["tests/unit-files.ts"],
             env: { TZ: "Europe/Berlin" },
+            // Newer versions of Node have a `localStorage` of their own, which would stand in the way of the page's
+            execArgv: "localStorage" in globalThis ? ["--no-experimental-webstorage"] : [],
             testTimeout: 120_000,
             hookTimeout: 120_000,
             expect: { poll: { timeout: 30_000 } },
