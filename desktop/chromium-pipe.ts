@@ -17,6 +17,10 @@ export interface ChromiumOptions {
   readonly address: string;
   /** Without a window, for tests. It doesn't end by itself then. */
   readonly headless?: boolean;
+  /** Further ones, for tests. */
+  readonly flags?: readonly string[];
+  /** It writes to where it was started, as do programs that people open from it. */
+  readonly speaks?: boolean;
 }
 
 interface Question {
@@ -39,7 +43,7 @@ export class Chromium {
   /** Settles when it has ended, also when it couldn't begin. */
   readonly ended: Promise<void>;
 
-  constructor({ program, profile, address, headless }: ChromiumOptions) {
+  constructor({ program, profile, address, headless, flags: others = [], speaks }: ChromiumOptions) {
     const flags = [
       `--app=${address}`,
       `--user-data-dir=${profile}`,
@@ -56,8 +60,9 @@ export class Chromium {
       // Its sandbox can't be built for this user
       ...(process.getuid?.() === 0 ? ["--no-sandbox"] : []),
       ...(headless ? ["--headless=new"] : []),
+      ...others,
     ];
-    this.#child = spawn(program, flags, { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] });
+    this.#child = spawn(program, flags, { stdio: ["ignore", "ignore", speaks ? "inherit" : "ignore", "pipe", "pipe"] });
     this.ended = new Promise((resolve) => {
       const end = () => {
         this.#hasEnded = true;

@@ -15,7 +15,7 @@ declare module "../src/page/desktop-channels" {
   }
 }
 
-export interface ShellOptions extends ApplicationOptions, Pick<ChromiumOptions, "program" | "headless"> {
+export interface ShellOptions extends ApplicationOptions, Pick<ChromiumOptions, "program" | "headless" | "flags"> {
   readonly log: (line: string) => void;
 }
 
@@ -29,7 +29,7 @@ export interface RunningShell {
 const PATIENCE = 10_000;
 
 export async function startShell(options: ShellOptions): Promise<RunningShell> {
-  const { program, headless } = options;
+  const { program, headless, flags } = options;
   // These lines contain names that strangers have chosen, and a terminal takes some characters for commands
   const log = (line: string) => options.log(line.replace(/[\p{C}\p{Zl}\p{Zp}]+/gu, " "));
   let admit = () => {};
@@ -53,7 +53,7 @@ export async function startShell(options: ShellOptions): Promise<RunningShell> {
   site.sockets(SOCKET_PATH, (...asked) => sockets.accept(...asked));
 
   const profile = join(folder.path, "profile");
-  const chromium = await openChromium({ program, headless, profile, address }, sockets.cookie);
+  const chromium = await openChromium({ program, headless, flags, profile, address }, sockets.cookie);
   admit();
   return {
     address,
@@ -68,12 +68,14 @@ export async function startShell(options: ShellOptions): Promise<RunningShell> {
 
 async function openChromium(options: ChromiumOptions, cookie: object): Promise<Chromium> {
   for (const until = Date.now() + PATIENCE; ; await waitPromise(PATIENCE / 40)) {
-    const chromium = new Chromium(options);
+    // The last try says why it fails. No pipe: what people open from the window would end at its next word after us
+    const speaks = Date.now() > until;
+    const chromium = new Chromium({ ...options, speaks });
     try {
       await chromium.ask("Storage.setCookies", { cookies: [cookie] });
       return chromium;
-    } catch (error) {
-      if (Date.now() > until) throw error;
+    } catch {
+      if (speaks) throw new Error(`${options.program} can't open its window`);
     }
   }
 }

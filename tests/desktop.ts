@@ -1,5 +1,5 @@
 /** The desktop's shell as `npm run desktop` starts it, with the whole Chromium but without a window, and its page for tests. */
-import { chmod, mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { mkdtemp, readFile, rm } from "node:fs/promises";
 import { createServer } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -20,10 +20,9 @@ export interface Desktop extends RunningShell {
 export async function ownComputer(network: Pick<Network, "address">): Promise<() => Promise<Desktop>> {
   const place = await mkdtemp(join(tmpdir(), "desktop-"));
   const folder = join(place, "data");
-  // Besides the shell's pipe, a port for the test
-  const program = join(place, "chromium");
-  await writeFile(program, `#!/bin/sh\nexec "${findChromium()}" "$@" --remote-debugging-port=0\n`);
-  await chmod(program, 0o755);
+  // Besides the shell's pipe, a port for the test. A sandbox can't be built everywhere
+  const flags = ["--remote-debugging-port=0", "--no-sandbox"];
+  const started = { program: findChromium() ?? "", headless: true, flags };
   const shells: RunningShell[] = [];
   onTestFinished(async () => {
     for (const shell of shells) await shell.close();
@@ -32,7 +31,7 @@ export async function ownComputer(network: Pick<Network, "address">): Promise<()
   const port = await findPort();
   return async () => {
     const log: string[] = [];
-    const options = { site: inject("product"), port, folder, network: network.address, program, headless: true };
+    const options = { site: inject("product"), port, folder, network: network.address, ...started };
     const shell = await startShell({ ...options, log: (line) => log.push(line) });
     shells.push(shell);
     // If the test's driver joins while the first page is still on its way, it waits for that page in vain
