@@ -323,6 +323,20 @@ test("a refusal of the very same transaction, made again within a second, says n
   expect(order.status).toBe("completed");
 });
 
+test("a planned post that is sent again as the very same transaction isn't taken for the refused one", async () => {
+  const post = new Share("en");
+  post.import({ message: "Tomorrow", tags: ["river"] });
+  post.settings.t = world.now / SECOND + 7200;
+  world.lag = MINUTE;
+  world.fates.push(refused(28), refused(28), takenBut(-26), refused(17));
+  const { id } = queued(post);
+  await world.run(5 * MINUTE);
+  window.close();
+  window = phone.open();
+  await live(5);
+  expect(window.actions.getActionById(id)?.status).toBe("sent");
+});
+
 test("a lost order goes on as soon as another device's payment has its coin for good", async () => {
   begin(1);
   world.fates.push(lost);

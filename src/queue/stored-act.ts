@@ -60,14 +60,15 @@ export function takeOver(action: Action, entry: RecordOf): void {
   const theirs = [ttxid, ...ttxids, transaction];
   // The latest attempt may be among the earlier ones: two of the same second are the same transaction
   const earlier = [...action.ttxids, ...ttxids];
-  const { inputs } = action;
+  const { inputs, refused: refusedHere } = action;
   const confirmed = action.completed ? action.transaction : entry["completed"] ? transaction : null;
   action.refused = [...new Set([...action.refused, ...refused])];
   const updated = dateOf(entry["updated"]);
   const replacedBy = new Set([action, entry as Partial<Action>].flatMap(({ settings }) => settings?.replacedBy ?? []));
   // A final refusal stays, whatever another tab has noted since. After any other refusal that tab may have gone on
   const isForGood = (refusal: typeof action.rejected) => !action.controlReject(refusal) && refusal !== LOST_BY_NODES;
-  if (!updated || !action.updated || updated > action.updated) {
+  const isNewer = !updated || !action.updated || updated > action.updated;
+  if (isNewer) {
     if (entry["expObject"]) takeAll(action, entry);
     if (transaction || !isForGood(action.rejected)) action.rejected = null;
     if (rejected) action.rejected = rejected;
@@ -79,7 +80,10 @@ export function takeOver(action: Action, entry: RecordOf): void {
   const isOut = (txids: readonly unknown[]) => txids.some(Boolean);
   if (entry["expObject"] && isOut(ours) !== isOut(theirs))
     action.inputs = isOut(ours) ? inputs : ((entry["inputs"] as typeof inputs | undefined) ?? []);
-  const settled = [action.transaction, ...action.refused];
+  // A planned post that was refused for now is sent again as the very same transaction. Whoever wrote last knows of that
+  const [made, refusedThen] = isNewer ? [theirs, refused] : [ours, refusedHere];
+  const isSentAgain = (txid: string) => refusedThen.includes(txid) && made.includes(txid);
+  const settled = [action.transaction, ...action.refused.filter((txid) => !isSentAgain(txid))];
   const others = [...ours, ...theirs].filter((id) => id !== action.ttxid);
   action.ttxids = [...new Set([...earlier, ...others])].filter(
     (id): id is string => typeof id === "string" && !settled.includes(id),
