@@ -1,6 +1,6 @@
 /** What `npm start` and `npm test` do first in a fresh clone: packages, and for tests a browser. */
 import { spawnSync } from "node:child_process";
-import { accessSync, constants, existsSync, readFileSync, statSync, writeFileSync } from "node:fs";
+import { accessSync, constants, existsSync, readFileSync, realpathSync, statSync, writeFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { delimiter, join } from "node:path";
 
@@ -31,12 +31,31 @@ const APPLICATIONS = [
 
 /** Installs the packages of the lock file, unless they are there already. */
 export function ensurePackages() {
+  if (process.platform === "win32") spellFolder();
   const wanted = readFileSync(join(root, "package-lock.json"), "utf8");
   const mark = join(root, "node_modules/.installed-lock");
   if (existsSync(mark) && readFileSync(mark, "utf8") === wanted) return;
   console.log("Installing packages …");
   runNpm("ci --ignore-scripts --no-audit --no-fund --loglevel=error");
   writeFileSync(mark, wanted);
+}
+
+/**
+ * Windows also opens `C:\Corvella` for who types `c:\corvella`, but the tools then load their own files twice and fail.
+ * So what was started there starts again, by the folder's true name.
+ */
+function spellFolder() {
+  let spelled;
+  try {
+    spelled = realpathSync.native(root);
+  } catch {
+    return; // Disks in memory tell no true names
+  }
+  // Any other difference is a link or a disk with a second letter, and works
+  if (spelled === root || spelled.toLowerCase() !== root.toLowerCase()) return;
+  const [script, ...words] = process.argv.slice(1);
+  run(process.execPath, [script.replace(root, spelled), ...words], { cwd: spelled });
+  process.exit();
 }
 
 /**

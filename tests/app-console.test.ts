@@ -20,7 +20,7 @@ function addSite(network: Network): string {
 }
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
-const write = (page: Page, name: string, words: string) => page.getByLabel(name, { exact: true }).fill(words);
+const write = (page: Page, name: string, words: string) => page.getByRole("textbox", { name, exact: true }).fill(words);
 
 test("an author adds an app and publishes it; with a double press, no answer and a reload it is paid once", async () => {
   const network = await openNetwork("samples");
@@ -62,7 +62,7 @@ test("a refused change stays in the form; what was accepted, and a deletion, hol
   network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 29 });
   await press(page, "Save");
   await page.getByText("Failed to edit the application").waitFor();
-  expect(await page.getByLabel("Name", { exact: true }).inputValue()).toBe("Tool chest");
+  expect(await page.getByRole("textbox", { name: "Name", exact: true }).inputValue()).toBe("Tool chest");
   await expect.poll(focused).toBe("Save");
   await press(page, "Save");
   await page.getByText("Your changes are saved").waitFor();

@@ -39,6 +39,20 @@ test.each([{}, { touch: true }])(
   },
 );
 
+test("a case that others have closed meanwhile goes away with the refused verdict", async () => {
+  const page = await openAs("Tilda Brimm", network, "index?r=jury");
+  const first = page.locator(".jury-case").first();
+  await first.getByRole("button", { name: "Yes, it does" }).click();
+  const id = await first.getAttribute("id");
+  const { clock, people, records } = network.world;
+  for (const { address } of people.slice(0, 3)) {
+    const act = { txid: address, tag: "modVote", record: { s2: id, i1: 1 }, author: address, time: clock(), burnt: 0 };
+    records.file({ ...act, payments: new Map() }, 1);
+  }
+  await page.getByRole("alertdialog").getByRole("button", { name: "Yes", exact: true }).click();
+  await page.locator(`[id="${id}"]`).waitFor({ state: "detached" });
+});
+
 test("posts of blocked people stand open, and an answer is told from what it answers", async () => {
   const { proxy, world } = network;
   const author = personCalled("Tilda Brimm", network).address;
@@ -60,5 +74,9 @@ test("posts of blocked people stand open, and an answer is told from what it ans
   const page = await openAs("Tilda Brimm", network, "index?r=jury");
   await page.locator("#post button:enabled", { hasText: "Yes, it does" }).waitFor();
   expect(await page.locator("#post").getByRole("button", { name: "Show the post" }).count()).toBe(0);
-  await page.locator("#answer .comment-answer.comment-marked").waitFor();
+  const answers = page.locator("#answer .comment-answer");
+  await answers.and(page.locator(".comment-marked")).waitFor();
+  await page.locator("#answer").getByRole("button", { name: "Replies" }).click();
+  await answers.nth(1).waitFor();
+  expect(await page.locator("#answer .comment-marked").getAttribute("data-key")).toBe(answer);
 });

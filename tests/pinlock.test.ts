@@ -155,7 +155,7 @@ test("two windows are locked, blocked and opened together", async () => {
     await expect
       .poll(() => other.evaluate(async () => (await window.app.sdk.pinlock.load()).info().fails))
       .toBe(index + 1);
-    await tab.getByRole("img", { name: "Entered 0 of 4" }).waitFor();
+    await tab.getByRole("textbox", { name: "Entered 0 of 4" }).waitFor();
   }
   await other.getByText("attempts left: 1").waitFor();
   await type(page, "0000");

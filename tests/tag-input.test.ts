@@ -68,7 +68,7 @@ test("tags come from typing, pasting and topics, and a topic goes as a whole", a
     expect(await list()).toHaveLength(3);
 
     await field.pressSequentially("memes/f");
-    await page.getByRole("button", { name: "Memes/Funny" }).click();
+    await page.getByRole("option", { name: "Memes/Funny" }).click();
     await expect.poll(list).toEqual(["travel", "new", "red_car", "funny", "memes"]);
     await expect.poll(() => chips.count()).toBe(4);
     // The list is full with the next one. What it refuses isn't shown as taken

@@ -121,6 +121,19 @@ test("who looks at something else sees a notice in the window's title, until it 
   hasFocus.mockRestore();
 });
 
+test("a reader who has just gone isn't counted any more, also where the device's clock is fast", async () => {
+  const { app, person } = await testApplication({ as: "Nora Vance" });
+  const [addr, addrFrom] = [person("Nora Vance").address, person("Wren Okafor").address];
+  const count = () => app.zsdk.userInfo.getmy()?.subscribers_count ?? 0;
+  await expect.poll(() => app.platform.notices.list).toBeDefined();
+  await app.zsdk.userInfo.load(addr, false, true);
+  const before = count();
+  vi.spyOn(app.platform, "timeDifference", "get").mockReturnValue(-3600);
+  const time = Date.now() / 1000 - 3600;
+  await app.notifications?.messageHandler({ msg: "event", mesType: "unsubscribe", addr, addrFrom, txid: "a", time });
+  await expect.poll(count).toBe(before - 1);
+});
+
 /** `SEED=7` plays another history. */
 const SEED = Number(process.env["SEED"] ?? 20);
 

@@ -1,4 +1,5 @@
 /** What comes once the first screen stands and loads in peace. */
+import { loadArticleCode } from "../cards/late-article";
 import { loadIcons } from "../ui/html";
 import type { CorvellaApplication } from "./application";
 import { followKeyboard } from "./keyboard";
@@ -29,4 +30,6 @@ export function loadRest(app: CorvellaApplication): void {
 async function prepareSaved({ sdk: { localshares, node } }: CorvellaApplication): Promise<void> {
   const feed = import("../components/lenta/saved-posts");
   await Promise.all([feed, localshares.canPause(), node.shares.getsavedbyids({})]);
+  // There may be long reads among them
+  if ((await localshares.getShareIds()).length > 0) await loadArticleCode();
 }

@@ -8,7 +8,7 @@ import type { Permission } from "./action";
 import type { AppRecord, InstalledApp, Manifest } from "./host-contract";
 
 /** Letters. A longer name could say anything. */
-const NAME = 40;
+export const LONGEST_NAME = 40;
 /** Of one app, and letters of each: more would only take the place of other apps. */
 const TAGS = 10;
 const TAG = 50;
@@ -34,7 +34,7 @@ export function nameOfApp({ manifest, name }: Named): string {
 
 /** Without letters that nobody sees: they could push what stands below out of sight, or leave no name at all. */
 export function nameIn(words: string): string {
-  return cut(words.replace(/\p{Default_Ignorable_Code_Point}/gu, "").trim(), NAME);
+  return cut(words.replace(/\p{Default_Ignorable_Code_Point}/gu, "").trim(), LONGEST_NAME);
 }
 
 /** Nothing else of a record counts, wherever it comes from: only the configuration may say more of an app. */

@@ -12,10 +12,7 @@ beforeEach(() => {
     setItem: (key, value) => Boolean(stored.set(key, value)),
     removeItem: (key) => void stored.delete(key),
     isUsed: true,
-    key: (index) => [...stored.keys()][index] ?? null,
-    get length() {
-      return stored.size;
-    },
+    keys: () => [...stored.keys()],
   };
 });
 

@@ -70,8 +70,7 @@ export class ModuleSettings {
   clear(leaving?: string): void {
     // Every key contains an empty prefix: the whole storage would go
     if (this.prefix === "") return;
-    const keys = Array.from({ length: this.#storage.length }, (_, index) => this.#storage.key(index) ?? "");
-    for (const key of keys) {
+    for (const key of this.#storage.keys()) {
       if (!key.includes(this.prefix)) continue;
       const name = key.startsWith(this.prefix) ? key.slice(this.prefix.length) : "";
       const items = name && leaving !== undefined ? Object.entries(this.#read(name)) : [];

@@ -168,8 +168,7 @@ export class NoticeStore {
 
   #forgetOldVersions(): void {
     const { storage } = this.#host;
-    const keys = Array.from({ length: storage.length }, (_, place) => storage.key(place) ?? "");
-    for (const key of keys) if (key.includes(EARLIER) && !key.includes(NAME)) storage.removeItem(key);
+    for (const key of storage.keys()) if (key.includes(EARLIER) && !key.includes(NAME)) storage.removeItem(key);
   }
 }
 

@@ -2,9 +2,10 @@
  * The browser's key-value storage, made safe to use: it may be forbidden, and it may be full. Then values live as long
  * as the page, or until another tab stores something newer, and nobody has to guard a read or a write.
  */
-export interface DeviceStorage extends Pick<Storage, "getItem" | "removeItem" | "key" | "length"> {
+export interface DeviceStorage extends Pick<Storage, "getItem" | "removeItem"> {
   /** False when the value will be gone with the page. */
   setItem(key: string, value: string): boolean;
+  keys(): readonly string[];
   /**
    * Whether the browser has stored anything at all. Where storage is forbidden it hasn't; where it is merely full it
    * has.
@@ -51,7 +52,6 @@ export function openDeviceStorage(place: () => Storage): DeviceStorage {
     // Forbidden by the person's settings
   }
   const memory = new Map<string, Unstored>();
-  const keys = () => [...new Set([...(stored ? Object.keys(stored) : []), ...memory.keys()])];
   return {
     getItem(key) {
       const present = stored?.getItem(key) ?? null;
@@ -78,10 +78,7 @@ export function openDeviceStorage(place: () => Storage): DeviceStorage {
     get isUsed() {
       return stored !== undefined && stored.length > 0;
     },
-    key: (index) => keys()[index] ?? null,
-    get length() {
-      return keys().length;
-    },
+    keys: () => [...new Set([...(stored ? Object.keys(stored) : []), ...memory.keys()])],
   };
 }
 

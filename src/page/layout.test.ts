@@ -16,6 +16,7 @@ test.each([
   [web, 767, "", "touch"],
   [web, 768, "", "wide"],
   [web, 1280, "tablet", "tablet touch"],
+  [web, 1280, "touch scrollmodedown", "wide"],
   [phone, 1280, "", "touch"],
   [desktop, 500, "mobile", "mobile wide"],
   [{ kind: "phone", television: true }, 500, "", "wide"],

@@ -38,6 +38,8 @@ export class Layout {
       const { classList } = document.documentElement;
       classList.toggle("touch", touch);
       classList.toggle("wide", !touch);
+      // Wide pages never hide their bar, so they wouldn't bring it back either
+      if (!touch) classList.remove("scrollmodedown");
     });
   }
 

@@ -266,8 +266,9 @@ export class LongList<Entry> {
 
   keep(line?: number): KeptList<Entry> {
     const heightOf = (el: HTMLElement) => el.getBoundingClientRect().height;
+    const place = this.place(line);
     return {
-      place: this.place(line),
+      place: place && { ...place, top: place.top - this.#top },
       sections: this.#sections.map((section) => ({
         height: section.isOpen ? heightOf(section.el) : section.height,
         chunks: section.chunks.map(({ entries, height, stands, el }) => ({
@@ -291,7 +292,12 @@ export class LongList<Entry> {
     const isWhole = seen !== undefined;
     const loading = this.#seenFrom(seen).flatMap(({ entries }) => this.#options.prepare?.(entries, isWhole) ?? []);
     if (loading.length > 0) await Promise.all(loading).catch(() => {});
-    if (place) this.goTo(place);
+    if (place) this.goTo({ ...place, top: place.top + this.#top });
+  }
+
+  /** Where the part begins that scrolls. A window may still be moving in. */
+  get #top(): number {
+    return this.#options.scroller?.getBoundingClientRect().top ?? 0;
   }
 
   /**

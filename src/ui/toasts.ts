@@ -19,7 +19,7 @@ export function toasts(): Widgets["sitemessage"] {
 function show(place: HTMLElement, words: string, options: ToastOptions): () => void {
   const { delay = DELAY, func, action, class: classes = "" } = options;
   const run = () => {
-    action?.do();
+    action?.do?.();
     destroy();
   };
   const toast = element(html`
@@ -62,7 +62,7 @@ function show(place: HTMLElement, words: string, options: ToastOptions): () => v
     if (!place.hasChildNodes())
       place.classList.toggle("above", isCovered() || (place.matches(".touch *") && inputs.focused !== undefined));
     // Whoever presses twice reads the same words once
-    const twin = [...place.children].find((one) => !action && one.textContent === toast.textContent);
+    const twin = [...place.children].find((one) => !action?.do && !func && one.textContent === toast.textContent);
     if (twin) twin.replaceWith(toast);
     else place.append(toast);
     count();

@@ -200,7 +200,8 @@ export interface ToastOptions {
   delay?: number | "inf";
   /** Runs when the note goes. */
   func?(): void;
-  action?: { text: string; do(): unknown };
+  /** Its button also takes the note away. */
+  action?: { text: string; do?(): unknown };
   class?: string;
 }
 

@@ -44,7 +44,6 @@ export class SavedInBrowser implements SavedPlace {
   }
 
   #keys(): readonly string[] {
-    const keys = Array.from({ length: this.#storage.length }, (_, index) => this.#storage.key(index) ?? "");
-    return keys.filter((key) => KEY.test(key));
+    return this.#storage.keys().filter((key) => KEY.test(key));
   }
 }

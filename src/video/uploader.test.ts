@@ -3,6 +3,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { testApplication } from "../app/testing";
 import { codeOf } from "../base/coded-error";
+import { openDeviceStorage } from "../page/device-storage";
 import { ServerRefusal } from "./requests";
 import { getUniqueFileId, VideoUploader, type UploadServer } from "./uploader";
 
@@ -93,7 +94,7 @@ test("a piece gets through whose earlier half still holds its server up; a file 
         );
       },
     };
-    const storage = Object.assign(localStorage, { isUsed: true }) as never;
+    const storage = openDeviceStorage(() => localStorage);
     const place = { storage, address: "somebody", server: () => Promise.resolve(server) };
     const end = await new VideoUploader(film(), {}, place).uploadChunked().catch(codeOf);
     return [end, starts.mock.calls.length, JSON.stringify(localStorage).includes("resumable_")];

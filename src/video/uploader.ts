@@ -346,8 +346,7 @@ export function unfinishedUploads(storage: DeviceStorage, address: string): read
 }
 
 function keysIn(storage: DeviceStorage): readonly string[] {
-  const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? "");
-  return keys.filter((key) => key.startsWith(PREFIX));
+  return storage.keys().filter((key) => key.startsWith(PREFIX));
 }
 
 function forgetOld(storage: DeviceStorage): void {

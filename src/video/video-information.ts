@@ -164,8 +164,8 @@ export class VideoInformation {
 
   #entries(): readonly { readonly txid: string; readonly fields: RecordOf }[] {
     const { deviceStorage } = this.#app;
-    const keys = Array.from({ length: deviceStorage.length }, (_, index) => deviceStorage.key(index) ?? "");
-    return keys
+    return deviceStorage
+      .keys()
       .filter((key) => key.startsWith(HISTORY))
       .map((key) => ({ txid: key.slice(HISTORY.length), fields: fieldsOf(deviceStorage.getItem(key)) ?? {} }))
       .toSorted((one, other) => text(other.fields["date"]).localeCompare(text(one.fields["date"])));

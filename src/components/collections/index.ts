@@ -149,7 +149,7 @@ class CollectionList {
 type View = TemplateData<Data, "collections">;
 
 function heading(list: readonly pCollection[] | undefined, words: string): Template {
-  return html`${words} ${list && list.length > 0 ? html`<span class="note number">${list.length}</span>` : nothing}`;
+  return html`${words} ${list && list.length > 0 ? html`<span class="note">${list.length}</span>` : nothing}`;
 }
 
 function index(view: View): Template {

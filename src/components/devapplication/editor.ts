@@ -4,6 +4,7 @@
  */
 import type { AppRecord, Manifest } from "../../apps/host-contract";
 import { bytesOf } from "../../apps/bytes";
+import { LONGEST_NAME } from "../../apps/records";
 import { latestOnly, type LatestOnly } from "../../base/latest";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
@@ -181,6 +182,8 @@ ${JSON.stringify(JSON.parse(this.manifest ?? ""), null, 2)}</pre>`;
         label: e("miniApp_nameLabel"),
         hint: e("miniApp_nameInstructions"),
         placeholder: e("miniApp_placeholderName"),
+        most: LONGEST_NAME,
+        isStrict: true,
         value: record?.name || (manifest?.name ?? ""),
       }),
       // Only the manifest says which version it is

@@ -9,7 +9,7 @@ export default {
     as: "Nora Vance",
     open: { href: "devapplication", history: true },
     steps: async (page) => {
-      await page.getByLabel("Name", { exact: true }).fill("Chess");
+      await page.getByRole("textbox", { name: "Name", exact: true }).fill("Chess");
       await page.getByLabel("Domain", { exact: true }).fill("https://chess.example");
       await page.getByText("How to put your app online").click();
       await page.getByRole("button", { name: "Save" }).click();

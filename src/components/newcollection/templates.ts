@@ -26,7 +26,7 @@ const FEW = 40;
 
 export function title({ editing, ids }: CollectionWriting, e: Translate): Template {
   return html`<span>${e(editing ? "edcollectionex" : "newcollectionex")}</span>
-    ${ids.length > 0 ? html`<span class="note number">${ids.length}</span>` : nothing}`;
+    ${ids.length > 0 ? html`<span class="note">${ids.length}</span>` : nothing}`;
 }
 
 export function index(view: View): Template {

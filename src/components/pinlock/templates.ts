@@ -119,8 +119,15 @@ function entry({ e, entered, isWrong, isBusy, isRight, message, block, pressed, 
       ${value}
     </button>
   `;
+  // Only in a field screen readers leave the digits of the keyboard to the page
   return html`
-    <div class="pin ${state}" role="img" aria-label="${e("pinlock_entered", entered)}" aria-busy="${isBusy}">
+    <div
+      class="pin ${state}"
+      role="textbox"
+      tabindex="0"
+      aria-label="${e("pinlock_entered", entered)}"
+      aria-busy="${isBusy}"
+    >
       ${[1, 2, 3, 4].map((place) => html`<span class="${place <= entered || isRight ? "filled" : ""}"></span>`)}
     </div>
     <p class="visually-hidden" role="status">${entered > 0 ? e("pinlock_entered", entered) : nothing}</p>

@@ -228,7 +228,7 @@ class TagInput {
         () => void this.#choose(entry),
       ),
     );
-    return html`<div class="list">${own}${rows}</div>`;
+    return html`<div class="list" role="listbox" aria-label=${this.#search.label}>${own}${rows}</div>`;
   }
 
   #row(content: Template, sign: Parameters<typeof icon>[0], { done }: Search, choose: () => void): Template {
@@ -236,7 +236,8 @@ class TagInput {
       done();
       choose();
     };
-    return html`<button class="list-row tag-offer" type="button" tabindex="-1" @click=${press}>
+    // Behind a plain button screen readers would take the letters of the next tag for commands
+    return html`<button class="list-row tag-offer" type="button" role="option" tabindex="-1" @click=${press}>
       ${icon(sign)}${content}
     </button>`;
   }

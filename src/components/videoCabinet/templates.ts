@@ -87,13 +87,15 @@ function figures(view: View): Template {
   const { tag } = app.localization;
   const ofRatings = (show: (all: Ratings) => Content) => shown(ratings, show, e("ErrorLoadingRates"));
   const count = (number: number) => number.toLocaleString(tag);
+  // Servers refuse whoever has never uploaded anything: that is no failure
+  const viewed = isRefused && views === "failed" ? html`<strong>–</strong>` : shown(views, count, "–");
   const stars = ({ average, count: all }: Ratings) => {
     const words = average.toLocaleString(tag, { minimumFractionDigits: 1, maximumFractionDigits: 1 });
     return all === 0 ? "–" : html`${words} <small>(${count(all)})</small>`;
   };
   return html`
     <section class="card figures" aria-label="${e("videoCabinet")}">
-      ${stat("bonusProgramViews", shown(views, count, "–"), e)} ${stat("bonusProgramRatings", ofRatings(stars), e)}
+      ${stat("bonusProgramViews", viewed, e)} ${stat("bonusProgramRatings", ofRatings(stars), e)}
       ${stat(
         "UniqueUsers",
         ofRatings(({ people }) => count(people)),

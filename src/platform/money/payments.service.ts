@@ -189,8 +189,8 @@ export default class PaymentsService {
   /** Without those that nobody can read. */
   #all(): [string, PaymentRecord][] {
     const { deviceStorage } = this.#app;
-    const keys = Array.from({ length: deviceStorage.length }, (_, place) => deviceStorage.key(place) ?? "");
-    return keys
+    return deviceStorage
+      .keys()
       .filter((key) => key.startsWith(PREFIX))
       .flatMap((key): [string, PaymentRecord][] => {
         const entry = entryOf(deviceStorage.getItem(key));

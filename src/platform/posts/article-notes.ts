@@ -44,8 +44,9 @@ export class ArticleNotes {
 
   get ids(): readonly string[] {
     const start = this.#noteOf("");
-    const keys = Array.from({ length: this.#storage.length }, (_, place) => this.#storage.key(place) ?? "");
-    return keys.flatMap((key) => (key.startsWith(start) && !key.endsWith(LAST) ? key.slice(start.length) : []));
+    return this.#storage
+      .keys()
+      .flatMap((key) => (key.startsWith(start) && !key.endsWith(LAST) ? key.slice(start.length) : []));
   }
 
   /** With what was written in one of its parts since. */

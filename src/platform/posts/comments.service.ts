@@ -8,6 +8,7 @@ import { listOf } from "../../payloads/reading";
 import type { CScore } from "../../payloads/scores";
 import type { pComment } from "../../payloads/shown-comment";
 import type { ShownOf } from "../../queue/action";
+import type { AskOptions } from "../../records/answers";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -27,11 +28,11 @@ export default class CommentsService {
   }
 
   /** Those of a post, or the replies to one of them. */
-  async getclear(postid: string, parentid = "", rpc: NodeOptions = {}): Promise<pComment[]> {
+  async getclear(postid: string, parentid = "", rpc: NodeOptions = {}, options?: AskOptions): Promise<pComment[]> {
     const { api, user, zsdk } = this.#app;
     const parameters = [postid, parentid, user.address.value] as const;
     const ask = () => api.rpc("getcomments", parameters, { rpc });
-    const records = listOf(await zsdk.comment.request(ask, { parameters }));
+    const records = listOf(await zsdk.comment.request(ask, { parameters }, options));
     const comments = zsdk.comment.gets(records.map(({ id }) => id));
     // The words of refused ones are in their writer's field again; here they would ask to be sent a second time
     return zsdk.comment.tempAdd(

@@ -27,8 +27,7 @@ const KEPT: readonly RegExp[] = [
  */
 export async function clearDevice({ Actions, deviceStorage }: App): Promise<void> {
   for (const account of Actions.getAccounts().values()) await account.inTurn(() => account.clear());
-  const keys = Array.from({ length: deviceStorage.length }, (_, place) => deviceStorage.key(place) ?? "");
-  for (const key of keys) if (!KEPT.some((kept) => kept.test(key))) deviceStorage.removeItem(key);
+  for (const key of deviceStorage.keys()) if (!KEPT.some((kept) => kept.test(key))) deviceStorage.removeItem(key);
   await forgetPictures("").catch(() => {});
   // Pages without https have no `caches`
   await (globalThis as Partial<WindowOrWorkerGlobalScope>).caches?.delete(PICTURES).catch(() => {});

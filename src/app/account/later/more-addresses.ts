@@ -4,6 +4,7 @@ import type { LaterService } from "../../../platform/session/start-up";
 export default {
   name: "more-addresses",
   async start({ Actions, sdk }) {
-    if (await sdk.addresses.lookFurther()) await Actions.getCurrentAccount()?.loadUnspents();
+    // Each look goes only a little further
+    while (await sdk.addresses.lookFurther()) await Actions.getCurrentAccount()?.loadUnspents();
   },
 } satisfies LaterService;
