@@ -1,27 +1,12 @@
 /**
- * Videos that really play: every video of the world is the same small film in two sizes, streamed as video servers do. The hosts that posts
- * name answer with it. Live streams show it again and again.
+ * Videos that really play, in two sizes, streamed as video servers do: the same small film for all, or where people look around, each picture's
+ * own. The hosts that posts name answer with it. Live streams show the small one again and again.
  */
 import { createHash } from "node:crypto";
-import { readdirSync, readFileSync } from "node:fs";
-import { join } from "node:path";
 import type { VideoRecord } from "../src/net/wire/records";
+import { FILM_SECONDS, type Reel, reelOf, type Size, SMALL_REEL } from "./reels";
 import type { Question, Reply } from "./server";
 
-const FOLDER = join(import.meta.dirname, "films");
-/** Read at once, so that no address can reach any other file. */
-const FILES = new Map(
-  readdirSync(FOLDER)
-    .filter((name) => /\.(?:mp4|m3u8)$/.test(name))
-    .map((name) => [name, readFileSync(join(FOLDER, name))]),
-);
-const QUALITIES = [
-  { height: 90, bandwidth: 24_000 },
-  { height: 180, bandwidth: 40_000 },
-] as const;
-const CODECS = "avc1.42E01E,opus";
-
-export const FILM_SECONDS = 24;
 /** Begins the paths of everything that streams. */
 export const STREAMS = "hls/";
 const DIGESTS = "segments-sha256.json";
@@ -55,19 +40,25 @@ export interface FilmFaults {
 export class Films {
   /** Longer ones show the small film again and again. */
   seconds = FILM_SECONDS;
+  /** Each shows what its card shows, and lasts as long as the card says. */
+  areOnShow = false;
   faults: FilmFaults = {};
   /** Bytes by the path of the film's file, for tests to read. */
   readonly sent = new Map<string, number>();
 
   async reply(question: Question, host: FilmHost): Promise<Reply | undefined> {
     const { path } = question;
-    if (!path.startsWith(STREAMS)) return filmReply(question, host, this.seconds);
+    const [uuid = ""] = /[\w-]{36}/.exec(path) ?? [];
+    const video = this.areOnShow ? host.video(uuid) : undefined;
+    const seconds = video?.duration || this.seconds;
+    const reel = video && !video.isLive ? reelOf(video.previewPath) : SMALL_REEL;
+    if (!path.startsWith(STREAMS)) return filmReply(question, host, seconds, reel);
     const { isSilent, pace, ignoresRanges, sendsRubbish, digests: wrong } = this.faults;
     const isDigests = path.endsWith(DIGESTS);
     if (isSilent || (isDigests && wrong === "silent")) return new Promise(() => {});
     if (isDigests && wrong === "missing") return { status: 404 };
     const { range, ...headers } = question.headers;
-    const reply = filmReply(ignoresRanges ? { ...question, headers } : question, host, this.seconds);
+    const reply = filmReply(ignoresRanges ? { ...question, headers } : question, host, seconds, reel);
     if (isDigests && wrong === "wrong")
       return { status: 200, body: JSON.stringify(reply?.body).replace(/[\da-f]{64}/g, "0".repeat(64)) };
     const body = reply?.body;
@@ -79,8 +70,9 @@ export class Films {
   }
 
   /** Bytes that whoever watches a film to its end in this quality has got. */
-  size(height: (typeof QUALITIES)[number]["height"]): number {
-    return piecesOf(height, this.seconds).reduce((sum, { length }) => sum + length, 0);
+  size(height: 90 | 180): number {
+    const size = SMALL_REEL.sizes.find((one) => one.height === height);
+    return piecesOf(size, this.seconds).reduce((sum, { length }) => sum + length, 0);
   }
 
   /** All that it has sent of films since the last call. */
@@ -96,27 +88,31 @@ export function filmReply(
   { method, path, headers }: Question,
   host: FilmHost,
   seconds = FILM_SECONDS,
+  reel = SMALL_REEL,
 ): Reply | undefined {
   const [, uuid = "", rest] = /^api\/v1\/videos\/([\w-]{36})(\/views)?$/.exec(path) ?? [];
   if (uuid) {
     const video = host.video(uuid);
     if (!video) return { status: 404, body: { status: 404, detail: "Video not found" } };
-    return rest ? { status: 204 } : method === "GET" ? { status: 200, body: record(video, host, seconds) } : undefined;
+    return rest
+      ? { status: 204 }
+      : method === "GET"
+        ? { status: 200, body: record(video, host, seconds, reel) }
+        : undefined;
   }
   if (method !== "GET" || !path.startsWith(STREAMS)) return undefined;
   const [, name = "", file = ""] = /^[\w-]{36}\/([\w-]{36})-([\w.-]+)$/.exec(path.slice(STREAMS.length)) ?? [];
   const [, kind = "", isLive] = /^(\w+)(\.live)?\.m3u8$/.exec(file) ?? [];
-  if (kind === "master") return playlist(master(name, isLive));
-  if (file === DIGESTS) return { status: 200, body: digests(name, seconds) };
+  if (kind === "master") return playlist(master(reel, name, isLive));
+  if (file === DIGESTS) return { status: 200, body: digests(reel, name, seconds) };
   const quality = kind || file.replace(/-fragmented(?:-\d+)?\.mp4$/, "");
-  const film = FILES.get(`${quality}.mp4`);
-  if (!film) return { status: 404 };
-  if (!kind) return part(film, headers.range);
+  const size = reel.sizes.find(({ height }) => String(height) === quality);
+  if (!size) return { status: 404 };
+  if (!kind) return part(size.film, headers.range);
   const files = `${name}-${quality}-fragmented`;
-  const whole = String(FILES.get(`${quality}.m3u8`));
-  const once = whole.replaceAll(`${quality}.mp4`, `${files}.mp4`);
+  const once = size.playlist.replaceAll(`${quality}.mp4`, `${files}.mp4`);
   if (isLive) return playlist(live(once));
-  return playlist(seconds > FILM_SECONDS ? longer(whole, quality, files, seconds) : once);
+  return playlist(seconds > FILM_SECONDS ? longer(size, files, seconds) : once);
 }
 
 interface Piece {
@@ -127,10 +123,10 @@ interface Piece {
   readonly seconds: number;
 }
 
-function piecesOf(quality: number | string, seconds: number): readonly Piece[] {
-  const small = [
-    ...String(FILES.get(`${quality}.m3u8`)).matchAll(/#EXTINF:([\d.]+),\n#EXT-X-BYTERANGE:(\d+)@(\d+)/g),
-  ].map(([, length, bytes, first]) => ({ seconds: Number(length), length: Number(bytes), first: Number(first) }));
+function piecesOf(size: Size | undefined, seconds: number): readonly Piece[] {
+  const small = [...(size?.playlist ?? "").matchAll(/#EXTINF:([\d.]+),\n#EXT-X-BYTERANGE:(\d+)@(\d+)/g)].map(
+    ([, length, bytes, first]) => ({ seconds: Number(length), length: Number(bytes), first: Number(first) }),
+  );
   const count = Math.ceil((seconds / FILM_SECONDS) * small.length);
   return Array.from({ length: Math.ceil(count / small.length) }, (_, round) =>
     small.map((piece) => ({ ...piece, round })),
@@ -144,13 +140,13 @@ function fileOf(files: string, round: number): string {
   return `${files}${round > 0 ? `-${round}` : ""}.mp4`;
 }
 
-function longer(whole: string, quality: string, files: string, seconds: number): string {
-  const [head = ""] = whole.split("#EXTINF", 1);
-  const lines = piecesOf(quality, seconds).map(
+function longer(size: Size, files: string, seconds: number): string {
+  const [head = ""] = size.playlist.split("#EXTINF", 1);
+  const lines = piecesOf(size, seconds).map(
     ({ round, first, length, seconds: lasts }, place, all) =>
       `${round > (all[place - 1]?.round ?? 0) ? "#EXT-X-DISCONTINUITY\n" : ""}#EXTINF:${lasts},\n#EXT-X-BYTERANGE:${length}@${first}\n${fileOf(files, round)}\n`,
   );
-  return `${head.replaceAll(`${quality}.mp4`, `${files}.mp4`)}${lines.join("")}#EXT-X-ENDLIST\n`;
+  return `${head.replaceAll(`${size.height}.mp4`, `${files}.mp4`)}${lines.join("")}#EXT-X-ENDLIST\n`;
 }
 
 /** Real servers give a film's files a name of their own, which isn't the video's. */
@@ -159,12 +155,12 @@ function nameOf(uuid: string): string {
 }
 
 /** The digest of each piece, by the file that it lies in and its first and last byte. */
-function digests(name: string, seconds: number): object {
+function digests({ sizes }: Reel, name: string, seconds: number): object {
   const files: Record<string, Record<string, string>> = {};
-  for (const { height } of QUALITIES) {
-    const film = FILES.get(`${height}.mp4`) ?? Buffer.of();
-    const beginning = Number(/BYTERANGE="(\d+)@0"/.exec(String(FILES.get(`${height}.m3u8`)))?.[1]);
-    for (const { round, first, length } of [{ round: 0, first: 0, length: beginning }, ...piecesOf(height, seconds)]) {
+  for (const size of sizes) {
+    const { height, film } = size;
+    const beginning = Number(/BYTERANGE="(\d+)@0"/.exec(size.playlist)?.[1]);
+    for (const { round, first, length } of [{ round: 0, first: 0, length: beginning }, ...piecesOf(size, seconds)]) {
       const sha256 = createHash("sha256").update(film.subarray(first, first + length));
       const file = (files[fileOf(`${name}-${height}-fragmented`, round)] ??= {});
       file[`${first}-${first + length - 1}`] = sha256.digest("hex");
@@ -173,11 +169,11 @@ function digests(name: string, seconds: number): object {
   return files;
 }
 
-function record(video: VideoRecord, { address, tracker }: FilmHost, seconds: number): object {
+function record(video: VideoRecord, { address, tracker }: FilmHost, seconds: number, { rate, sizes }: Reel): object {
   const folder = `${address}${STREAMS}${video.uuid}/${nameOf(video.uuid)}-`;
-  const files = QUALITIES.map(({ height }) => ({
+  const files = sizes.map(({ height }) => ({
     resolution: { id: height, label: `${height}p` },
-    fps: 10,
+    fps: rate,
     fileDownloadUrl: `${folder}${height}-fragmented.mp4`,
   }));
   const playlistUrl = `${folder}master${video.isLive ? ".live" : ""}.m3u8`;
@@ -191,10 +187,10 @@ function record(video: VideoRecord, { address, tracker }: FilmHost, seconds: num
   };
 }
 
-function master(name: string, kind = ""): string {
-  const streams = QUALITIES.map(
+function master({ rate, codecs, sizes }: Reel, name: string, kind = ""): string {
+  const streams = sizes.map(
     ({ height, bandwidth }) =>
-      `#EXT-X-STREAM-INF:BANDWIDTH=${bandwidth},RESOLUTION=${(height * 16) / 9}x${height},FRAME-RATE=10,CODECS="${CODECS}"\n${name}-${height}${kind}.m3u8`,
+      `#EXT-X-STREAM-INF:BANDWIDTH=${bandwidth},RESOLUTION=${(height * 16) / 9}x${height},FRAME-RATE=${rate},CODECS="${codecs}"\n${name}-${height}${kind}.m3u8`,
   );
   return `#EXTM3U\n#EXT-X-VERSION:7\n${streams.join("\n")}\n`;
 }

@@ -21,12 +21,17 @@ export class Journal {
     this.#now = now;
     mkdirSync(dirname(file), { recursive: true });
     const lines = existsSync(file) ? readFileSync(file, "utf8").split("\n").flatMap(parse) : [];
-    this.#lines = lines.length > 0 ? lines : [this.#write("begin")];
+    this.#lines = lines.length > 0 ? lines : [this.#write("begin", ["payments"])];
     this.#moment = this.#lines[0]?.[0];
   }
 
   /** The world's clock. It stands at the world's beginning until `resume`. */
   readonly clock: Clock = () => this.#moment ?? this.#now();
+
+  /** Older worlds began without payments. What people did there spends coins that such a past would have spent. */
+  get hasPayments(): boolean {
+    return this.#lines[0]?.[2] === "payments";
+  }
 
   /** Does the past again and answers the chain that remembers what comes. */
   resume(chain: ChainNode): ChainNode {

@@ -87,8 +87,10 @@ export async function startNetwork(options: NetworkOptions = {}): Promise<Networ
       world: () => world,
     }));
   const pictures = hosts.pictures.address;
+  if (isOnShow) for (const { films } of [hosts.pictures, hosts.video, hosts.attic]) films.areOnShow = true;
   const world: World = beside?.world ?? makeWorld({ clock, memory, isOnShow, pictures, apps: hosts.apps.port });
   if (!beside) for (const { studio } of [hosts.video, hosts.attic]) studio.resume();
+  hosts.video.studio.seeded = new URL(pictures).host;
   // Whoever opens the application reads posts at once
   if (folder !== undefined) world.records.recall();
   const payments = countPayments(world);
@@ -214,7 +216,8 @@ interface WorldOptions {
 function makeWorld({ memory, clock = seconds, ...options }: WorldOptions): World {
   if (memory === undefined) return startWorld({ ...options, clock });
   const journal = new Journal(join(memory, "world.jsonl"), clock);
-  const world = startWorld({ ...options, clock: journal.clock });
+  const hasPayments = options.isOnShow && journal.hasPayments;
+  const world = startWorld({ ...options, hasPayments, clock: journal.clock });
   return { ...world, chain: journal.resume(world.chain), clock };
 }
 

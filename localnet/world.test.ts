@@ -1,6 +1,9 @@
 import { beforeAll, expect, test } from "vitest";
 import type { FeedRecord, ProfileRecord, UserStateRecord } from "../src/net/wire/records";
+import { scriptOf } from "./chain/scripts";
+import { maySpend } from "./chain/signatures";
 import { spend } from "./chain/spending";
+import { readTransaction } from "./chain/transaction";
 import type { World } from "./contract";
 import { activitiesOf } from "./proxy/activities";
 import { missedBy } from "./proxy/notices";
@@ -95,4 +98,23 @@ test("whoever comes back hears of coins among all the praise, but not of those t
   const [, ...notices] = missedBy(address, from, 30, world);
   expect(notices).toHaveLength(30);
   expect(notices.filter(({ msg }) => msg === "transaction")).toMatchObject([{ amount: "7" }]);
+});
+
+test("on show, those whom people can sign in as have paid others and been paid, as the chain wants it", () => {
+  const { chain, people } = startWorld({ clock: () => NOW, isOnShow: true });
+  const addresses = new Set(people.map(({ address }) => address));
+  for (const { address } of people.filter(({ phrase }) => phrase)) {
+    const payments = chain.touching([address]);
+    const times = payments.map(({ nTime }) => nTime);
+    expect(times.toSorted((one, other) => other - one)).toEqual(times);
+    const signed = payments.filter(({ vin, coinstake }) => !coinstake && addresses.has(vin[0]?.address ?? ""));
+    expect(signed.length).toBeGreaterThan(1);
+    for (const { txid, vin } of signed) {
+      const transaction = readTransaction(chain.bytes(txid));
+      const isOpen = vin.map((from, place) =>
+        maySpend(transaction, place, { value: 0, script: scriptOf(from.address ?? "") }),
+      );
+      expect(isOpen).not.toContain(false);
+    }
+  }
 });

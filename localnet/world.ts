@@ -1,9 +1,11 @@
 /** Puts chain, records and people together: the world that the local network serves. */
 import { LocalChain } from "./chain/chain";
+import { spend } from "./chain/spending";
 import { FIRST_WALLET } from "./chain/wallets";
 import type { Clock, World } from "./contract";
 import { settle, writeHistory } from "./people/history";
 import { OFFICIAL } from "./people/latecomers";
+import { pastPayments } from "./people/payments";
 import { NetworkRecords } from "./records/records";
 
 export interface WorldOptions {
@@ -16,6 +18,8 @@ export interface WorldOptions {
   readonly apps?: number;
   /** As `HistoryOptions` says. */
   readonly isOnShow?: boolean;
+  /** Those whom people can sign in as have paid others, and got coins from them. */
+  readonly hasPayments?: boolean;
 }
 
 const COIN = 100_000_000;
@@ -37,8 +41,11 @@ export function startWorld({
   pictures = "http://localhost/pictures/",
   apps = 8089,
   isOnShow = false,
+  hasPayments = isOnShow,
 }: WorldOptions = {}): World {
-  const chain = new LocalChain({ clock, check: (act) => records.check(act) });
+  /** Where the chain's clock stands while its past is made. */
+  let moment = hasPayments ? clock() - BLOCKS_SINCE * SECONDS_OF_BLOCK : undefined;
+  const chain = new LocalChain({ clock: () => moment ?? clock(), check: (act) => records.check(act) });
   const view = {
     height: () => chain.height,
     balance: (address: string) =>
@@ -52,9 +59,11 @@ export function startWorld({
 
   const settlers = settle(seed);
   const { people } = settlers;
-  for (const { address, phrase } of people)
-    for (let piece = 0; piece < PIECES[phrase === undefined ? "others" : "played"]; piece += 1)
-      chain.give(address, PIECE);
+  for (const { address, phrase } of people) {
+    const pieces = PIECES[phrase === undefined ? "others" : "played"];
+    if (hasPayments && phrase !== undefined) chain.stock(address, pieces * PIECE, pieces);
+    else for (let piece = 0; piece < pieces; piece += 1) chain.give(address, PIECE);
+  }
   chain.stock(FIRST_WALLET.address, STOCK, 200);
   chain.mine();
   const keeper = people.find(({ name }) => name === KEEPER);
@@ -70,6 +79,18 @@ export function startWorld({
     forget.call(chain, txid);
     records.forget(txid);
   };
+  if (hasPayments) {
+    chain.isTrusting = true;
+    for (const { payer, age, spending } of pastPayments({ people, records })) {
+      moment = now - age;
+      chain.height = begin - Math.floor(age / SECONDS_OF_BLOCK);
+      chain.send(spend(chain, payer, spending), spending.act?.record, spending.act?.tag);
+      chain.mine();
+    }
+    chain.isTrusting = false;
+    moment = undefined;
+    chain.height = begin;
+  }
   const official = people.find(({ name }) => name === OFFICIAL)?.address;
   return { chain, records, people, official, clock };
 }

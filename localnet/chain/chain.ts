@@ -61,6 +61,8 @@ const PRIZES: Readonly<Record<Prize, number>> = {
 export class LocalChain implements ChainNode {
   readonly listeners: ChainNode["listeners"] = { act: new Set(), block: new Set() };
   height = FIRST_HEIGHT;
+  /** Takes signatures unseen while a past is made: to check them takes longer than all else. */
+  isTrusting = false;
   readonly #clock: Clock;
   readonly #check: ChainOptions["check"];
   readonly #entries = new Map<string, Entry>();
@@ -98,7 +100,7 @@ export class LocalChain implements ChainNode {
     const burnt = sum(spent) - sum(transaction.outputs);
     if (burnt < 0) throw new Refusal(-26, "bad-txns-in-belowout");
     if (burnt === 0) throw new Refusal(-26, "min relay fee not met");
-    if (!spent.every((output, place) => maySpend(transaction, place, output)))
+    if (!this.isTrusting && !spent.every((output, place) => maySpend(transaction, place, output)))
       throw new Refusal(-26, "mandatory-script-verify-flag-failed");
     if (!transaction.outputs.every(isStandard)) throw new Refusal(-26, "scriptpubkey");
 
@@ -120,7 +122,7 @@ export class LocalChain implements ChainNode {
     return from ? this.#pay(from, output) : this.#create("gift", [output]);
   }
 
-  /** Fills a server's wallet before the world begins. */
+  /** Fills a wallet with one payment before the world begins. */
   stock(address: string, amount: number, pieces: number): string {
     const piece = { value: Math.floor(amount / pieces), script: scriptOf(address) };
     const outputs = Array.from({ length: pieces }, () => piece);

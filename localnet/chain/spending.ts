@@ -17,6 +17,8 @@ export interface Spending {
     /** Whose work is scored. */
     readonly scored?: string;
   };
+  /** Words that travel with the coins. */
+  readonly message?: string;
   readonly time?: number;
   readonly lockTime?: number;
 }
@@ -30,7 +32,7 @@ export const FEES = { act: 1, payment: 100_000 };
 export function spend(
   chain: ChainNode,
   owner: Owner,
-  { pays = {}, act, time = chain.info().time, lockTime = 0 }: Spending,
+  { pays = {}, act, message, time = chain.info().time, lockTime = 0 }: Spending,
 ): string {
   const amounts = Object.values(pays);
   const wanted = amounts.reduce((sum, amount) => sum + amount, amounts.length > 0 ? FEES.payment : FEES.act);
@@ -44,6 +46,7 @@ export function spend(
   }
   const outputs = [
     ...(act ? [announce(act)] : []),
+    ...(message ? [{ value: 0, script: Buffer.concat([Uint8Array.of(0x6a), push(Buffer.from(message))]) }] : []),
     ...Object.entries(pays).map(([receiver, value]) => ({ value, script: scriptOf(receiver) })),
     ...(found > wanted ? [{ value: found - wanted, script: scriptOf(owner.address) }] : []),
   ];

@@ -5,6 +5,7 @@ import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { HDKey } from "@scure/bip32";
 import { mnemonicToSeedSync } from "@scure/bip39";
 import { expect, test } from "vitest";
+import { ANIMATED } from "../reels";
 import { writeHistory } from "./history";
 
 const options = { seed: "test", now: 1_767_000_000, pictures: "http://localhost:8080/pictures/", apps: 8089 };
@@ -51,4 +52,10 @@ test("shows only pictures that exist", () => {
   const missing = [...new Set(named)].filter((name) => !existsSync(new URL(`../pictures/${name}`, import.meta.url)));
   expect(missing).toEqual([]);
   expect(new Set(named).size).toBeGreaterThan(90);
+});
+
+test("on show each film goes on with the picture of its card", () => {
+  const shown = writeHistory({ ...options, isOnShow: true });
+  const cards = [...shown.videos].flatMap(([link, { previewPath }]) => (link.endsWith("/audio") ? [] : previewPath));
+  expect(cards.filter((card) => !ANIMATED.has(/(\w+)\.svg$/.exec(card ?? "")?.[1] ?? ""))).toEqual([]);
 });

@@ -91,7 +91,7 @@ export function writeHistory({
   const { people, readers, nuisances } = settlers;
   const chance = new Chance(seed);
   const chronicle = new Chronicle(now, chance);
-  const media = new Media(pictures);
+  const media = new Media(pictures, isOnShow);
   const withPen = (writer: (typeof settlers.writers)[number]): Writer => ({
     ...writer,
     pen: new Pen(writer.voice, writer.tongue, chance, media),

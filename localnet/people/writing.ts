@@ -1,5 +1,6 @@
 /** Puts what a voice writes into records, in the form in which clients send them. */
 import type { VideoRecord } from "../../src/net/wire/records";
+import { ANIMATED } from "../reels";
 import type { Chance } from "./chance";
 import type { Line, Remark, Tongue, Voice, Written } from "./voice";
 
@@ -26,10 +27,17 @@ const FILMED = "2025-03-14T09:26:53.000Z";
 export class Media {
   readonly videos = new Map<string, VideoRecord>();
   readonly #base: URL;
+  readonly #isOnShow: boolean;
 
   /** `base` ends with a slash. */
-  constructor(base: string) {
+  constructor(base: string, isOnShow = false) {
     this.#base = new URL(base);
+    this.#isOnShow = isOnShow;
+  }
+
+  /** Those of the pictures that a film can begin with: on show it goes on with the same picture. */
+  posters(pictures: readonly string[]): readonly string[] {
+    return this.#isOnShow ? pictures.filter((name) => ANIMATED.has(name)) : pictures;
   }
 
   picture(name: string): string {
@@ -57,7 +65,8 @@ export class Media {
       publishedAt: FILMED,
       viewers: 0,
       views: chance.between(40, 9000),
-      duration: chance.between(40, 640),
+      // They show the same 24 seconds again and again
+      duration: 24 * chance.between(2, 26),
     });
     return link;
   }
@@ -164,7 +173,7 @@ export class Pen {
   }
 
   #film(title: string): string {
-    return this.#media.video(title, this.#chance.pick(this.#voice.pictures), this.#chance);
+    return this.#media.video(title, this.#chance.pick(this.#media.posters(this.#voice.pictures)), this.#chance);
   }
 
   /** An article made of the latest entries. */

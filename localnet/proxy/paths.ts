@@ -117,9 +117,12 @@ export class Paths {
       ...pushPaths(() => ask(world, "gethistoricalstrip", 0, "", 1, "", [], [], [], [], []).contents[0]?.txid ?? ""),
       "translate/share": ({ txid, dl }) => {
         const post = found(ask(world, "getrawtransactionwithmessagebyid", [txid])) as PostRecord;
-        // Texts of posts are percent-encoded; an article's message is JSON
+        // Texts of posts are percent-encoded; an article's message is JSON, in which they are so once more
         const mark = encodeURIComponent(translated("", dl));
-        return { ...post, c: post.c && mark + post.c, ...(post.type !== "article" && { m: post.m && mark + post.m }) };
+        const text = encodeURIComponent('"text":"');
+        const isArticle = post.type === "article";
+        const m = isArticle ? post.m.replaceAll(text, text + encodeURIComponent(mark)) : post.m && mark + post.m;
+        return { ...post, c: post.c && mark + post.c, m };
       },
       "translate/comment": ({ id, dl }) => {
         const comment = found(ask(world, "getcomments", "", "", "", [id]));

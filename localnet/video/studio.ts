@@ -4,9 +4,10 @@
  */
 import { randomBytes, randomUUID } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
-import type { VideoRecord } from "../../src/net/wire/records";
+import type { FeedRecord, VideoRecord } from "../../src/net/wire/records";
 import { Refusal, type World } from "../contract";
 import type { PictureStore } from "../picture-store";
+import { decoded } from "../records/reading";
 import { formOf, type Question, type Reply } from "../server";
 import { Authors, fieldOf, type Author } from "./accounts";
 import { Uploads, type Whole } from "./uploads";
@@ -39,6 +40,8 @@ export class Studio {
   readonly videos: OwnVideo[] = [];
   /** Milliseconds until a new video can be played. */
   preparing = 5000;
+  /** The server with the films of the seeded world, whose views are counted here. */
+  seeded = "";
   /** Told when a live stream begins or ends: its number, its server, and its new state. */
   readonly listeners = new Set<(id: number, host: string, state: number) => void>();
   readonly #world: () => World;
@@ -168,7 +171,7 @@ export class Studio {
       return ok({ total: own.length, data });
     },
     "GET users/me/video-views": (author) =>
-      ok({ total_views: this.#of(author).reduce((views, { record }) => views + record.views, 0) }),
+      ok({ total_views: this.#filmsOf(author).reduce((views, film) => views + film.views, 0) }),
     "POST videos/upload-resumable": async (author, question) => {
       const size = Number(question.headers["x-upload-content-length"]);
       if (this.authors.usedToday(author) + size >= this.authors.daily) return { status: 413 };
@@ -243,6 +246,15 @@ export class Studio {
 
   #of(author: Author): readonly OwnVideo[] {
     return this.videos.filter((video) => video.author === author);
+  }
+
+  /** With those of the seeded world, of which only the posts say whose they are. */
+  #filmsOf(author: Author): readonly VideoRecord[] {
+    const { records } = this.#world();
+    const asked = [0, "", 1000, "", [], [], [], [], [], "", author.address, ""];
+    const { data } = records.answer("getprofilefeed", asked) ?? {};
+    const posted = (data as FeedRecord).contents.flatMap(({ u }) => records.video(decoded(u)) ?? []);
+    return [...this.#of(author).map(({ record }) => record), ...posted.filter(({ from }) => from === this.seeded)];
   }
 
   #add(
