@@ -113,6 +113,15 @@ test.for([{}, { touch: true }])("the field for tags moves no button that somebod
   expect(await button.boundingBox()).toEqual(before);
 });
 
+test.for([{}, { touch: true }])("the line that somebody writes isn't behind the buttons: %o", async (options) => {
+  const page = await openAsNora(options);
+  await page.goto(`${network.address}share`);
+  await field(page).fill("The ferry waits\n".repeat(60));
+  await page.keyboard.type("for nobody");
+  const end = await field(page).evaluate((words) => words.getBoundingClientRect().bottom);
+  expect(end).toBeLessThan((await page.locator(".write-bar").boundingBox())?.y ?? 0);
+});
+
 test("words and pictures are back after a reload, in other windows, and after the chain's no", async () => {
   const page = await openAsNora();
   await page.getByRole("button", { name: "What's new?" }).click();

@@ -27,6 +27,13 @@ export const isIpfs = (post: Post): boolean => linkType(post) === "ipfs";
 export const isArticle = ({ settings }: Post): boolean => settings.v === "a" && Number(settings.version) >= 2;
 export const isOffer = ({ tags }: Post): boolean => tags.includes(MARKET);
 
+/** Under which kind nodes list it. */
+export function kindOf(post: Post): "video" | "audio" | "article" | "share" {
+  if (isVideo(post)) return "video";
+  if (isAudio(post)) return "audio";
+  return isArticle(post) ? "article" : "share";
+}
+
 function endsWithAudio({ url }: Post): boolean {
   return url.split("/").at(-1) === "audio";
 }

@@ -3,7 +3,7 @@ import { clearTagString } from "../base/tag-text";
 import { atMost, Field, ListField, Listeners } from "./fields";
 import { fingerprint } from "./digest";
 import { isPending, uploadAll, type Payload, type Readiness, type RecordOf, type Upload } from "./payload";
-import { isArticle, isAudio, isEmbedded, isIpfs, isOffer, isStream, isVideo } from "./post-kinds";
+import { isArticle, isAudio, isEmbedded, isIpfs, isOffer, isStream, isVideo, kindOf } from "./post-kinds";
 import { either, record, text, texts } from "./reading";
 import { pShare } from "./shown-post";
 import { surroundings } from "./surroundings";
@@ -104,9 +104,7 @@ export class Share extends Listeners implements Payload {
   }
 
   typeop(): string {
-    if (this.itisvideo()) return "video";
-    if (this.itisaudio()) return "audio";
-    return this.itisarticle() ? "article" : "share";
+    return kindOf(this.#post);
   }
 
   /** Edits count towards no limit. */

@@ -303,6 +303,11 @@ export class Composer {
       if (!sent) return;
       if (!options.notClear) this.#startAnew();
       this.isOpen = options.minimized !== true;
+      // The field folds up, and whoever wrote a long post would find themselves far below it. Who has gone on reading
+      // meanwhile stays there
+      const isSeen = (this.#el?.getBoundingClientRect().bottom ?? 0) > 0;
+      if (!this.isOpen && isSeen)
+        rifticker.add(() => rifticker.add(() => this.#el?.scrollIntoView({ block: "nearest" })));
       screen.widgets.successCheck();
       options.post?.(sent);
       this.leave();

@@ -51,7 +51,6 @@ function drawArea(about: WritingOptions, box: Box, className: string): Template 
   const follow = (event: Event) => people && mentions(event).follow(people, event);
   return html`<div
     class="writing"
-    data-words=${growsByItself() ? nothing : box.words}
     @input=${follow}
     @click=${follow}
     @keydown=${(event: KeyboardEvent) => people && mentions(event).press(event)}
@@ -76,9 +75,11 @@ function drawArea(about: WritingOptions, box: Box, className: string): Template 
       @compositionend=${box.type}
     ></textarea>
     <div class="suggestions-list writing-people" role="listbox" aria-label=${box.e("mentionPeople")} hidden></div>
+    ${growsByItself() ? nothing : html`<div class="writing-height" aria-hidden="true">${box.words}</div>`}
   </div>`;
 }
 
-function growsByItself(): boolean {
+/** Otherwise the same words have to stand behind the field, unseen, to give it their height. */
+export function growsByItself(): boolean {
   return CSS.supports("field-sizing", "content");
 }
