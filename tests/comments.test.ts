@@ -335,6 +335,49 @@ test("in a thread of thousands an answer of somebody else never moves what is be
   await saying(page, "Another one").waitFor();
 });
 
+test("who answers sees what others have answered meanwhile, and a thread that was closed opens with all of it", async () => {
+  const page = await open("Nora Vance");
+  const post = talkOf(20);
+  await show(page, post);
+  const first = comments(page).first();
+  const thread = (await first.getAttribute("data-key")) ?? "";
+  await first.getByRole("button", { name: "Reply", exact: true }).click();
+  const answer = page.getByRole("textbox", { name: /^Your reply to/ });
+  await expect.poll(() => answer.evaluate((el) => el === document.activeElement)).toBe(true);
+  await page.keyboard.type("I think so");
+  await speak(page, post.txid, "So do we", thread);
+  const news = page.getByRole("button", { name: "1 new" });
+  await news.waitFor();
+  await page.keyboard.press("Control+Enter");
+  await saying(page, "So do we").waitFor();
+  await saying(page, "I think so").waitFor();
+  await news.waitFor({ state: "detached" });
+
+  await confirmSent(network);
+  await expect.poll(() => saying(page, "Action is waiting").count()).toBe(0);
+  await page.context().setOffline(true);
+  await first.getByRole("button", { name: "Reply", exact: true }).click();
+  await answer.fill("From a tunnel");
+  await page.keyboard.press("Control+Enter");
+  await saying(page, "From a tunnel").waitFor();
+  await atRest(() => comments(page).count());
+  expect(await saying(page, "I think so").count()).toBe(1);
+  await page.context().setOffline(false);
+
+  await field(page).fill("Well");
+  await speak(page, post.txid, "And our cat", thread);
+  await news.waitFor();
+  const answers = first.getByRole("button", { name: /^Replies/ });
+  await answers.click();
+  await saying(page, "So do we").waitFor({ state: "detached" });
+  await field(page).fill("");
+  await page.mouse.wheel(0, 20);
+  await news.waitFor({ state: "detached" });
+  await answers.click();
+  await saying(page, "And our cat").waitFor();
+  await saying(page, "So do we").waitFor();
+});
+
 test("a thumb shows at once, and is taken back when the chain refuses it", async () => {
   const page = await open("Nora Vance");
   await show(page, talkOf(20));
@@ -382,6 +425,52 @@ test("a report names the comment", async () => {
   await page.getByRole("button", { name: "Next" }).click();
   await expect.poll(() => metrics.received.join(), { timeout: 60_000 }).toContain(`'POST_COMPLAIN','${id}','Spam'`);
 });
+
+test.each(["page", "window"])(
+  "who looks at somebody's page finds their line in the thread of a %s again",
+  async (place) => {
+    const page = await openPage("about:blank");
+    await page.addInitScript(() => (window.hasRealScreens = true));
+    // This build lacks them, and what stands in place of a missing picture has another height
+    await page.route(/\/emoji\//, (route) => route.fulfill({ path: "public/icon-192.png" }));
+    const { txid } = talkOf(300);
+    await page.goto(place === "page" ? `${network.address}post?s=${txid}` : quietPage());
+    await started(page);
+    if (place === "window")
+      await page.evaluate(async (share) => {
+        await window.app.nav.api.load({
+          id: "post",
+          href: `post?s=${share}`,
+          inWnd: true,
+          history: true,
+          essenseData: { share },
+        });
+      }, txid);
+    await page.getByRole("button", { name: "Old first" }).click();
+    const next = page.getByRole("button", { name: /^Show next/ });
+    await wheelTo(page, next);
+    const key = await comments(page).last().getAttribute("data-key");
+    await next.click();
+    const line = page.locator(`[data-key="${key}"]`);
+    const top = () => line.evaluate((el) => Math.round(el.getBoundingClientRect().top));
+    const before = await atRest(top);
+    await line.locator(".comment-name").click();
+    await page.locator(".author-name").waitFor();
+    // Pages on the way may show one of its comments, as articles do
+    await page.evaluate(
+      async ([id, commentid]) => {
+        const el = document.createElement("div");
+        document.querySelector("main > *")?.append(el);
+        await window.app.platform.papi.comment(id, el, { openapi: true, commentPs: { commentid } });
+      },
+      [txid, key ?? ""] as const,
+    );
+    await comments(page).waitFor();
+    await page.goBack();
+    await expect.poll(async () => Math.abs((await top()) - before)).toBeLessThanOrEqual(1);
+    expect(Math.abs((await atRest(top)) - before)).toBeLessThanOrEqual(1);
+  },
+);
 
 test("a visitor who wants to report a comment is led to sign in, and then to the report", async () => {
   const page = await openPage("about:blank");

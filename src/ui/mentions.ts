@@ -127,7 +127,9 @@ class Mentions {
     const line = lineOf(this.#field);
     const { top } = this.#field.getBoundingClientRect();
     const { offsetTop = 0, height = innerHeight } = visualViewport ?? {};
-    const below = offsetTop + height - top - line.end;
+    // Some browsers don't count the keyboard, which lies over the page there
+    const keyboard = Number.parseFloat(document.documentElement.style.getPropertyValue("--keyboardheight")) || 0;
+    const below = Math.min(offsetTop + height, innerHeight - keyboard) - top - line.end;
     const isAbove = below < this.#list.offsetHeight + GAP && top + line.start - offsetTop > below;
     this.#list.classList.toggle("above", isAbove);
     this.#list.style.setProperty("--line", `${isAbove ? line.start : line.end}px`);

@@ -85,7 +85,7 @@ export class Cards {
 
   #marks({ key, parent }: Pick<ThreadEntry, "key" | "parent">, comment: pComment): CommentMarks {
     const { platform, sdk, user, zsdk, e } = this.#screen;
-    const { jury, cantsend } = this.#options;
+    const { jury, cantsend, commentPs } = this.#options;
     const { address } = comment;
     const isOwn = comment.my(user);
     const isLocked = !jury && sdk.user.reputationBlockedNotMe(address);
@@ -107,8 +107,8 @@ export class Cards {
       canReply: !cantsend && !jury && isHere && (isVisitor || reputation >= LEAST_REPUTATION),
       answers: parent ? 0 : this.answers(comment.id),
       showsAnswers: this.#levels.isOpen(comment.id),
-      // The jury sees the comment that it judges and the one above it: the judged one is the answer
-      isMarked: key === this.marked || (jury === true && parent !== ""),
+      // The jury tells the answer that it judges from what is around it
+      isMarked: key === this.marked || (jury === true && parent !== "" && comment.id === commentPs?.commentid),
       editor: this.#writing()?.changeOf(key)?.draw(),
     };
   }

@@ -91,8 +91,8 @@ function itemsOf(screen: Screen<"comments">, comment: pComment, place: MenuPlace
       ? [
           blocked
             ? item(e("unblockuser"), "prohibit", () => people.unblock(address))
-            : item(e("blockuser"), "prohibit", () => people.block(address)),
-          item(e("reportuser"), "flag", report, "menu-danger"),
+            : item(e("blockuser"), "prohibit", () => people.block(address), "menu-danger"),
+          item(e("reportuser"), "flag", report),
         ]
       : []),
   ];

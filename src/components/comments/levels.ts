@@ -6,6 +6,7 @@ import type { Screen } from "../../frame/screen";
 import type { ActOf } from "../../payloads/acts";
 import type { pComment } from "../../payloads/shown-comment";
 import { addressOf } from "../../payloads/shown-profile";
+import type { AskOptions } from "../../records/answers";
 import type { ThreadEntry } from "./entries";
 import { inOrder, type CommentOrder, type Reader } from "./ranking";
 
@@ -18,11 +19,20 @@ interface Level {
   state: "loading" | "failed" | "there";
 }
 
+/** What somebody who comes back goes on with. */
+export interface KeptLevels {
+  readonly order: CommentOrder;
+  readonly levels: ReadonlyMap<string, Level>;
+  readonly comments: ReadonlyMap<string, pComment>;
+  readonly ids: ReadonlyMap<string, string>;
+  readonly beyond: ReadonlySet<string>;
+}
+
 export interface LevelsOptions {
   readonly txid: string;
   /** The post's. */
   author(): string;
-  /** Only these comments: one, and the one above it. */
+  /** Only these comments: one, and the one above it. Whoever asks for a thread's answers gets them all. */
   readonly only: readonly string[] | undefined;
   readonly isPaged: boolean;
   /** Loads what the first ones can't be drawn without, so that they come together. */
@@ -42,6 +52,8 @@ export class Levels {
   readonly #keys = new Map<string, string>();
   /** Shown whatever the page: they came while somebody read, or are the reader's own and wait. */
   readonly #beyond = new Set<string>();
+  /** Threads that are shown whole though only some comments are. */
+  readonly #whole = new Set<string>();
   order: CommentOrder;
 
   constructor(screen: Screen<"comments">, options: LevelsOptions) {
@@ -87,8 +99,15 @@ export class Levels {
     this.#levels.delete(parent);
   }
 
+  /** From now on a thread has all its answers. Says whether some were left out before. */
+  widen(parent: string): boolean {
+    if (!this.#options.only || this.#whole.has(parent)) return false;
+    this.#whole.add(parent);
+    return true;
+  }
+
   /** Loads a level; if that fails, what is shown stays. Answers whether it came. */
-  async load(parent: string, show: () => void): Promise<boolean> {
+  async load(parent: string, show: () => void, options?: AskOptions): Promise<boolean> {
     const { txid, only } = this.#options;
     const before = this.#levels.get(parent);
     const level: Level = before ?? { keys: [], page: 1, state: "loading" };
@@ -96,9 +115,9 @@ export class Levels {
     this.#levels.set(parent, level);
     show();
     try {
-      const found = await this.#screen.sdk.comments.getclear(txid, parent);
+      const found = await this.#screen.sdk.comments.getclear(txid, parent, {}, options);
       if (this.#levels.get(parent) !== level) return false;
-      const comments = only ? found.filter(({ id }) => only.includes(id)) : found;
+      const comments = only && !this.#whole.has(parent) ? found.filter(({ id }) => only.includes(id)) : found;
       level.keys = this.#ordered(
         parent,
         comments.map((comment) => this.#note(comment)),
@@ -113,6 +132,27 @@ export class Levels {
     } finally {
       if (this.#levels.get(parent) === level) show();
     }
+  }
+
+  keep(): KeptLevels {
+    return {
+      order: this.order,
+      levels: this.#levels,
+      comments: this.#comments,
+      ids: this.#ids,
+      beyond: this.#beyond,
+    };
+  }
+
+  restore({ order, levels, comments, ids, beyond }: KeptLevels): void {
+    this.order = order;
+    for (const [parent, level] of levels) this.#levels.set(parent, level);
+    for (const [key, comment] of comments) this.#comments.set(key, comment);
+    for (const [key, id] of ids) {
+      this.#ids.set(key, id);
+      this.#keys.set(id, key);
+    }
+    for (const key of beyond) this.#beyond.add(key);
   }
 
   /** Shows these alone as the post's comments, whatever others there are. */

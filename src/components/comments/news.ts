@@ -37,22 +37,28 @@ export class News {
 
   /** Takes in what moves nothing. Answers whether there was any. */
   settle(): boolean {
-    if (this.#waiting.length === 0 || this.#host.writing()?.isBusy) return false;
     const before = this.#waiting.length;
-    this.#waiting = this.#waiting.filter((comment) => !this.#takeIn(comment));
+    this.#waiting = this.#waiting.filter((comment) => !this.#isElsewhere(comment));
+    if (!this.#host.writing()?.isBusy) this.#waiting = this.#waiting.filter((comment) => !this.#takeIn(comment));
     return this.#waiting.length !== before;
   }
 
   /** The reader wants to see all of it. Answers the first. */
   takeAll(): pComment | undefined {
     const [first] = this.#waiting;
-    for (const comment of this.#waiting) this.#put(comment);
+    for (const comment of this.#waiting) if (!this.#isElsewhere(comment)) this.#put(comment);
     this.#waiting = [];
     return first;
   }
 
   #put(comment: pComment): string {
     return this.#host.levels.add(comment, !comment.parentid && this.#host.options.fromtop === true);
+  }
+
+  /** Its thread was closed meanwhile, or loaded again: whoever opens it finds the comment there. */
+  #isElsewhere({ id, parentid }: pComment): boolean {
+    const { levels } = this.#host;
+    return !levels.isOpen(parentid) || levels.has(parentid, levels.keyOf(id));
   }
 
   #takeIn(comment: pComment): boolean {

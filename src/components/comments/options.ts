@@ -24,6 +24,8 @@ export interface CommentsOptions {
   readonly listpreview?: boolean;
   /** The whole thread can be folded back to that. */
   readonly close?: boolean;
+  /** Whether the reader comes back, and finds it as they have left it. Without this field it isn't kept for that. */
+  readonly returns?: boolean;
   /** The first field takes the focus. */
   readonly init?: boolean;
   /** New comments come first. */

@@ -2,6 +2,7 @@
  * A conversation that somebody reads. `Levels` knows what there is, the long list where it stands, `Writing` has the fields; this puts them
  * together with what happens around: presses, what becomes of the reader's acts, and what others say meanwhile.
  */
+import { keepNewest } from "../../base/newest";
 import type { Scope } from "../../base/scope";
 import { waitPromise } from "../../base/wait";
 import type { OpeningOf, Screen } from "../../frame/screen";
@@ -13,10 +14,10 @@ import { bringTo } from "../../ui/bring-to";
 import { holdLine } from "../../ui/held-line";
 import { fieldInUse, focused } from "../../ui/focus";
 import { html, nothing, type Content } from "../../ui/html";
-import { LongList } from "../../ui/long-list";
+import { type KeptList, LongList } from "../../ui/long-list";
 import { Cards } from "./cards";
 import { keyOf, type ThreadEntry } from "./entries";
-import { Levels } from "./levels";
+import { Levels, type KeptLevels } from "./levels";
 import { News } from "./news";
 import type { CommentsOptions } from "./options";
 import type { CommentOrder } from "./ranking";
@@ -38,12 +39,18 @@ const RESTED = 400;
 /** Fewer need no order. */
 const FEW = 2;
 
+/** So many conversations are kept for the way back. */
+const MOST = 6;
+
 type Options = Partial<CommentsOptions>;
 /** What the queue says of an act. */
 type Marks = Pick<pComment, "actionId" | "rejected">;
 
 /** What a visitor wants to write: signing in draws the page anew, and there they go on. */
 let begun: { readonly txid: string; readonly reply?: NonNullable<Options["reply"]> } | undefined;
+
+/** Conversations that somebody has left for another page, by reader and post. */
+const left = new Map<string, { readonly levels: KeptLevels; readonly list: KeptList<ThreadEntry> }>();
 
 export class Thread {
   readonly #screen: Screen<"comments">;
@@ -215,7 +222,7 @@ export class Thread {
   async start(el: HTMLElement, draw: () => void): Promise<void> {
     const place = el.querySelector<HTMLElement>(".comments-list");
     if (!place || !this.#txid) return;
-    const { zsdk, sdk } = this.#screen;
+    const { zsdk, sdk, user } = this.#screen;
     const scope = this.#scope;
     this.#el = el;
     this.#draw = draw;
@@ -250,8 +257,37 @@ export class Thread {
       return;
     }
     void knowsPost?.then(draw);
+    const reading = `${user.address.value} ${this.#txid}`;
+    const { returns } = this.#options;
+    const before = returns ? left.get(reading) : undefined;
+    // What an article shows of it, such as a single comment, must not take its place
+    if (returns !== undefined) scope.own(() => this.#leave(reading, list));
+    if (before) {
+      this.#levels.restore(before.levels);
+      await list.restore(before.list);
+      this.#show();
+      void this.#catchUp();
+      return;
+    }
     await this.#levels.load("", () => this.#show());
     if (!scope.closed && this.#goal) await this.#open(this.#goal);
+  }
+
+  /** What others have said while the reader was elsewhere. */
+  async #catchUp(): Promise<void> {
+    const comments = await this.#screen.sdk.comments.getclear(this.#txid).catch(() => []);
+    for (const comment of comments) this.#news.add(comment);
+    this.#settleNews();
+  }
+
+  #leave(reading: string, list: LongList<ThreadEntry>): void {
+    left.delete(reading);
+    // What becomes of comments that are on their way would pass unheard
+    const waits = ({ kind, key }: ThreadEntry) =>
+      kind === "loading" || kind === "failed" || this.#levels.get(key)?.temp || this.#levels.get(key)?.relay;
+    if (this.#isFolded || list.length === 0 || list.entries.some(waits)) return;
+    left.set(reading, { levels: this.#levels.keep(), list: list.keep() });
+    keepNewest(left, MOST);
   }
 
   /** Offers to follow the author to people who haven't commented. */
@@ -319,7 +355,7 @@ export class Thread {
   }
 
   async #toggle(id: string): Promise<void> {
-    if (!this.#levels.isOpen(id)) {
+    if (this.#levels.widen(id) || !this.#levels.isOpen(id)) {
       await this.#levels.load(id, () => this.#show());
       return;
     }
@@ -468,6 +504,14 @@ export class Thread {
     else this.#levels.add(alias, !alias.parentid);
     this.#show();
     void this.#way?.look(key);
+    if (this.#list?.has(this.#levels.keyOf(alias.parentid))) void this.#renew(alias.parentid);
+  }
+
+  /** With the reader's own answer comes what others have said in its thread meanwhile. */
+  async #renew(thread: string): Promise<void> {
+    // Without a connection an earlier answer would take away what has come since
+    await this.#levels.load(thread, () => this.#show(), { update: true });
+    this.#settleNews();
   }
 
   /** What others say. */

@@ -1,5 +1,6 @@
 /** Leads somebody to a comment, wherever in the conversation it stands. */
 import type { Scope } from "../../base/scope";
+import { rifticker } from "../../page/ticker";
 import type { LongList } from "../../ui/long-list";
 import { _scrollTo } from "../../ui/scrolling";
 import type { Cards } from "./cards";
@@ -42,10 +43,12 @@ export class Way {
     await this.look(key);
     cards.marked = key;
     redraw(key);
-    scope.timeout(() => {
+    const unmark = () => {
       cards.marked = undefined;
       redraw(key);
-    }, MARKED);
+    };
+    // A tab that was opened behind others has its next frame when somebody looks at it
+    rifticker.add(() => scope.timeout(unmark, MARKED));
   }
 
   /** Brings an entry into the middle, unless all of it can be seen. */

@@ -106,14 +106,13 @@ class LatestComments {
 function index({ e, comments, open, zsdk }: TemplateData<Data, "lastcomments">): Template {
   if (comments.size === 0) return html``;
   const one = (comment: pComment) => {
+    const { id, postid, parentid } = comment;
+    // In another tab it leads to the comment as well
+    const parameters = new URLSearchParams({ s: postid, commentid: id, ...(parentid && { parentid }) });
     const author = zsdk.userInfo.getShortForm(comment.address);
     const addressee = zsdk.userInfo.getShortForm(comment.commentTo ?? "");
     return html`
-      <a
-        class="side-comment"
-        href="${postHref({ txid: comment.postid })}"
-        @click=${(event: MouseEvent) => open(event, comment)}
-      >
+      <a class="side-comment" href="post?${parameters}" @click=${(event: MouseEvent) => open(event, comment)}>
         <span class="avatar avatar-small">${face(author)}</span>
         <span>
           <strong><bdi>${nameOf(author)}</bdi></strong> <bdi class="note">${e("commentFor", nameOf(addressee))}</bdi>
