@@ -305,6 +305,18 @@ test("while an article is being published nobody writes it, and who waits gets t
   await network.close();
 });
 
+test("who has chosen a picture goes on with its caption", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network, { isAlone: true });
+  await page.keyboard.press("Enter");
+  await page.locator(".ce-toolbar__plus").click();
+  const chooser = page.waitForEvent("filechooser");
+  await page.locator(".ce-popover-item", { hasText: /^Image$/ }).click();
+  await (await chooser).setFiles(smallPicture("a.png"));
+  await page.locator(".image-tool__caption:focus").waitFor();
+  await network.close();
+});
+
 test("a picture's frame and half an address are back after the page is killed, and that goes out only as a whole link", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network, { isAlone: true });
@@ -402,7 +414,7 @@ test("Enter begins a new paragraph, however busy the page is", async () => {
   await network.close();
 });
 
-test("what is pasted from another page brings its pictures along, or says that they can't be had", async () => {
+test("what is pasted from another page brings its lists and pictures along, or says that they can't be had", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network);
   const { buffer: body } = smallPicture();
@@ -426,8 +438,24 @@ test("what is pasted from another page brings its pictures along, or says that t
   const picture = page.locator(".image-tool__image-picture");
   await expect.poll(() => picture.getAttribute("src")).toMatch(/^data:image/);
   await written(page, "lead tin").waitFor();
+  // Whoever goes on writing does so behind it
+  await page.locator(".ce-paragraph[data-empty=true]:focus").waitFor();
+  await page.keyboard.type("Words below");
+  await written(page, "Words below").waitFor();
   await paste(`<p>Another one:</p><img src="https://lead.example/closed.png">`);
   await page.getByText("We couldn't upload the picture").waitFor();
+  await paste("<ul><li>Boots</li><li>Food<ol><li>Bread</li></ol></li><ul><li>Cheese</li></ul></ul><p>Good</p>");
+  const items = page.locator(".cdx-list__item-content");
+  await expect.poll(() => items.allTextContents()).toEqual(["Boots", "Food", "Bread", "Cheese"]);
+  await expect.poll(() => page.evaluate(() => getSelection()?.focusOffset)).toBe("Good".length);
+  await page.keyboard.type("bye");
+  await written(page, "Goodbye").waitFor();
+  // The line that is written stands above the article's size
+  const end = async () => {
+    const { y = 0, height = 0 } = (await written(page, "Goodbye").boundingBox()) ?? {};
+    return y + height - ((await page.locator(".article-size").boundingBox())?.y ?? 0);
+  };
+  await expect.poll(end).toBeLessThan(0);
   takeProblems(page);
   await network.close();
 });

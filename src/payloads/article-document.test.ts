@@ -42,6 +42,7 @@ test.each([
   [{ blocks: [block("delimiter", {})] }, 0],
   [{ blocks: [block("paragraph", { text: "two  words" })] }, 2],
   [{ blocks: [block("paragraph", { text: " two words " })] }, 4],
+  [{ blocks: [block("paragraph", { text: "我喜欢面包。" })] }, 5],
   [{ blocks: [block("paragraph", {})] }, 1],
   [{ blocks: [block("quote", { text: "three words here" })] }, 4],
   [{ blocks: [block("image", { file: { url: "a b" } })] }, 2],

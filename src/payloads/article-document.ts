@@ -113,12 +113,15 @@ function withPicture(block: ArticleBlock, change: Change): ArticleBlock {
   return { ...block, data: { ...others, file: changed } };
 }
 
+/** Chinese and Japanese have no blanks between words: there each sign is counted, as other editors do. */
+const BETWEEN_WORDS = /\s+|(?=[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}])/u;
+
 /** Counts words as the editor does: an address is a word, and an empty text, too. */
 export function wordCount(document: EditableDocument | null | undefined): number {
   let count = 0;
   if (document)
     withTexts(document, (value) => {
-      count += value.split(/\s+/).length;
+      count += value.split(BETWEEN_WORDS).length;
       return value;
     });
   return count;

@@ -1,6 +1,7 @@
 /**
  * Where somebody writes in an article, told in letters, so that it can be found again once a part has been drawn anew.
  */
+import type { Scope } from "../../base/scope";
 import type { Caret } from "./steps";
 
 export function caretIn(parts: readonly HTMLElement[]): Caret | undefined {
@@ -27,4 +28,18 @@ export function putCaret(part: HTMLElement, letters: number): void {
     }
     left -= length;
   }
+}
+
+/**
+ * Whoever has chosen a picture goes on with its caption. The package puts the caret there before the caption can be seen:
+ * it gets no focus, and what is typed would be lost.
+ */
+export function goOnInCaption(holder: HTMLElement, scope: Scope): void {
+  const hear = ({ target }: Event) => {
+    const part = target instanceof Element ? target.closest(".image-tool") : undefined;
+    const caption = part?.querySelector<HTMLElement>(".image-tool__caption");
+    // The package shows it by the same event
+    if (caption?.contains(getSelection()?.anchorNode ?? null)) setTimeout(() => caption.focus());
+  };
+  scope.listen(holder, "load", hear, { capture: true });
 }

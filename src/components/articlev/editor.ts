@@ -1,6 +1,11 @@
 /** The editor of an article's parts, with all that can be put into one. */
 import { PageFile } from "../../base/page-file";
-import EditorJS, { type BlockAPI, type ToolboxConfig, type ToolConstructable } from "@editorjs/editorjs";
+import EditorJS, {
+  type BlockAPI,
+  type HTMLPasteEvent,
+  type ToolboxConfig,
+  type ToolConstructable,
+} from "@editorjs/editorjs";
 import Header from "@editorjs/header";
 import ImageTool from "@editorjs/image";
 import List from "@editorjs/list";
@@ -11,6 +16,8 @@ import { Delimiter, Film, LinkCard, PictureRow, Quote, type BlockHost } from "./
 import { editorWords } from "./editor-words";
 import { documentOf } from "./written-blocks";
 
+type ListItems = ReturnType<List["pasteHandler"]>["items"];
+
 /** Lists with bullets or numbers. The package has more kinds, which readers don't see. */
 class PlainList extends List {
   static override get toolbox(): ToolboxConfig {
@@ -20,6 +27,28 @@ class PlainList extends List {
   override renderSettings() {
     return super.renderSettings().slice(0, 2);
   }
+
+  /** The package would write the words of a list in an item twice, and leave out lists that stand between the items. */
+  override onPaste({ detail: { data } }: HTMLPasteEvent): void {
+    const items = itemsOf(data.matches("li") ? [data] : data.children);
+    const style = data.matches("ol") ? "ordered" : "unordered";
+    // With its style the package draws the list, so that comes last
+    Object.assign(this, { data: { style, meta: {}, items }, listStyle: style });
+  }
+}
+
+function itemsOf(elements: Iterable<Element>): ListItems {
+  const items: ListItems = [];
+  for (const element of elements) {
+    if (element.matches("ul, ol")) {
+      (items.at(-1)?.items ?? items).push(...itemsOf(element.children));
+      continue;
+    }
+    const lists = [...element.querySelectorAll(":scope > ul, :scope > ol")];
+    for (const list of lists) list.remove();
+    items.push({ content: element.innerHTML, meta: {}, items: itemsOf(lists.flatMap((list) => [...list.children])) });
+  }
+  return items;
 }
 
 /** `changed` gets the parts that have changed, some of them half a second late. */

@@ -13,6 +13,7 @@ import type { Translate } from "../../localization/texts";
 import { choosesWord } from "../../page/inputs";
 import { rifticker } from "../../page/ticker";
 import { isOnItsOwn, type ArticleDraft } from "../../platform/posts/article-draft";
+import { growsByItself } from "../../ui/forms/writing";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import { catchMissedDrops } from "../../ui/missed-drops";
 import { plissing } from "../../ui/pulse-hint";
@@ -78,6 +79,9 @@ class ArticleEditor {
     if (!writing) return;
     this.#el = el;
     catchMissedDrops(scope);
+    const { classList } = document.documentElement;
+    classList.add("has-article");
+    scope.own(() => classList.remove("has-article"));
     let shown = writing.draft.tags;
     this.#draw = () => {
       if (scope.closed) return;
@@ -87,6 +91,8 @@ class ArticleEditor {
     };
     void this.#findSettings(scope);
     const { draft } = writing;
+    // Whoever begins an article types at once
+    if (!draft.time && !draft.editing) rifticker.add(() => el.querySelector<HTMLElement>(".article-caption")?.focus());
     if (isOnItsOwn(draft)) this.#note(draft);
     const tags = el.querySelector<HTMLElement>("[data-tags]");
     if (tags)
@@ -341,17 +347,20 @@ function index({ writing, hasSettings, hasPrice, last, on, e, app }: TemplateDat
           </button>
         </div>
         <div data-tags ?inert=${isBusy}></div>
-        <textarea
-          class="write-area article-caption"
-          rows="1"
-          dir="auto"
-          ?inert=${isBusy}
-          aria-label="${e("art_caption")}"
-          placeholder="${e("art_caption")}"
-          .value=${draft.caption.value}
-          @input=${on.caption}
-          @keydown=${on.leaveCaption}
-        ></textarea>
+        <div class="writing">
+          <textarea
+            class="write-area article-caption"
+            rows="1"
+            dir="auto"
+            ?inert=${isBusy}
+            aria-label="${e("art_caption")}"
+            placeholder="${e("art_caption")}"
+            .value=${draft.caption.value}
+            @input=${on.caption}
+            @keydown=${on.leaveCaption}
+          ></textarea>
+          ${growsByItself() ? nothing : html`<div class="writing-height" aria-hidden="true">${draft.caption.value}</div>`}
+        </div>
         <div class="article_body" data-editor ?inert=${isBusy || !isReady}></div>
       </div>
       ${

@@ -32,6 +32,8 @@ export function hearKeys(holder: HTMLElement, editor: EditorJS, blocks: WrittenB
       return;
     }
     blocks.noteAct();
+    if (marked.length > 0 && (event.ctrlKey || event.metaKey) && ["x", "v"].includes(letterOf(event)))
+      giveCaret(holder);
     if (marked.length === 0 || !replaces(event)) return;
     // A letter then lands in the new part by itself
     if (key.length > 1) event.preventDefault();
@@ -41,6 +43,17 @@ export function hearKeys(holder: HTMLElement, editor: EditorJS, blocks: WrittenB
   scope.listen(window, "keydown", hear, { capture: true });
   scope.listen(holder, "keydown", (event) => splitUnheard(event, editor, blocks.parts));
   for (const act of ["pointerdown", "drop"]) scope.listen(holder, act, () => blocks.noteAct(), { capture: true });
+}
+
+/** Firefox cuts and pastes only where a caret stands, and marked parts have none. */
+function giveCaret(holder: HTMLElement): void {
+  const selection = getSelection();
+  const words =
+    holder.querySelector<HTMLElement>("[contenteditable]:focus") ??
+    holder.querySelector<HTMLElement>(`${MARKED} [contenteditable="true"]`);
+  if (!words || selection?.rangeCount !== 0) return;
+  words.focus({ preventScroll: true });
+  selection.collapse(words, 0);
 }
 
 /**
@@ -65,12 +78,17 @@ function splitUnheard(event: KeyboardEvent, { blocks, caret }: EditorJS, parts: 
   caret.setToBlock(place, "start");
 }
 
-function wayOf({ key, code, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): "back" | "forth" | undefined {
+function wayOf(event: KeyboardEvent): "back" | "forth" | undefined {
+  const { ctrlKey, metaKey, altKey, shiftKey } = event;
   if (ctrlKey === metaKey || altKey) return undefined;
-  // Other alphabets have their letters on the same keys
-  const letter = (/^[a-z]$/i.test(key) ? key : code.replace("Key", "")).toLowerCase();
+  const letter = letterOf(event);
   if (letter === "z") return shiftKey ? "forth" : "back";
   return letter === "y" && ctrlKey ? "forth" : undefined;
+}
+
+/** Other alphabets have their letters on the same keys. */
+function letterOf({ key, code }: KeyboardEvent): string {
+  return (/^[a-z]$/i.test(key) ? key : code.replace("Key", "")).toLowerCase();
 }
 
 function replaces({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {

@@ -10,12 +10,13 @@ import type { Share } from "../../payloads/share";
 import type { Turn } from "../../page/taking-turns";
 import { DETACHED, isOnItsOwn, timeAfter, unpublished, type ArticleDraft } from "../../platform/posts/article-draft";
 import type { BlockHost } from "./blocks";
+import { goOnInCaption } from "./caret";
 import { ChosenPictures } from "./chosen-pictures";
 import { openEditor } from "./editor";
 import { fieldOf } from "./half-links";
 import { hearKeys } from "./keys";
 import { nameParts } from "./names";
-import { cleanPasted } from "./pasted";
+import { cleanPasted, goOnBehindPasted } from "./pasted";
 import { sizeOf } from "./size";
 import { WrittenBlocks } from "./written-blocks";
 
@@ -221,6 +222,8 @@ export class ArticleWriting {
     });
     const blocks = new WrittenBlocks(editor, el, this.#written, () => void this.#take());
     hearKeys(el, editor, blocks, this.#scope);
+    goOnBehindPasted(editor, el, this.#scope);
+    goOnInCaption(el, this.#scope);
     this.#editor = editor;
     this.#blocks = blocks;
     this.#scope.own(() => {
