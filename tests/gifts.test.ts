@@ -40,11 +40,14 @@ test.each([
   await load({
     id: "donate",
     inWnd: true,
-    essenseData: { receiver, value: 2, min: 0.5, send: true, donatemode: true },
+    essenseData: { receiver, value: 1, min: 0.5, send: true, donatemode: true },
   });
   const dialog = page.getByRole("dialog");
   const send = dialog.getByRole("button", { name: "Send", exact: true });
   await dialog.getByText(receiver).waitFor();
+  // What is typed takes the place of the offered amount, also after a press on the field
+  await dialog.locator("input:focus").click();
+  await page.keyboard.type("2");
   await expect
     .poll(() => dialog.locator(".facts").textContent())
     .toMatch(/2\.00000000.*Fee0\.00\d+ ZELTArrives1\.99\d+/s);

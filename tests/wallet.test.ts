@@ -61,6 +61,9 @@ test.each([{}, { touch: true, theme: "black" }] as const)(
     network.world.chain.mine();
     await page.goto(`${network.address}wallet`);
     await page.locator(".balance-sum").getByText("202.00").waitFor();
+    // So does the list of accounts, though the sum was another one a moment ago
+    await page.goto(`${network.address}accounts`);
+    await page.getByText("202.00 ZELT").waitFor();
 
     // Loaded again before there was an answer, the page tells of the payment and doesn't offer a second one
     await page.goto(`${network.address}send?address=${marta}&amount=2`);
@@ -117,6 +120,10 @@ test("the wallet lists what has moved coins, turns a transfer round, and takes n
   const rows = page.locator(".payment-row");
   await expect.poll(() => rows.count()).toBe(6);
   expect(await rows.filter({ hasNotText: "+10.00" }).count()).toBe(0);
+  // What somebody pays now is there with its block
+  chain.give(nora.address, 300_000_000);
+  chain.mine();
+  await rows.first().getByText("+3.00").waitFor();
 
   await page.getByRole("button", { name: "Send", exact: true }).click();
   const [source, receiver] = [

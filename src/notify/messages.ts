@@ -84,6 +84,8 @@ export function messageTable(host: MessageHost): MessageTable {
     transaction: {
       async loadMore(message) {
         host.queue.transaction(message);
+        // Its comment tells of a donation
+        if (message.donation) return ignored;
         const transaction = await host.transaction(message.txid);
         const coins = incoming(transaction, message, host.address());
         return coins ? { ...coins, ...(await host.origin(transaction, message.type === "userInfo")) } : ignored;

@@ -7,7 +7,7 @@ import { ignored } from "./messages";
 import type { Actor, Notice, NoticeKind } from "./notice";
 import { patiently, UNKNOWN } from "./unreached";
 
-type App = Pick<Application, "meta" | "zsdk">;
+type App = Pick<Application, "meta" | "platform" | "zsdk">;
 type Loaded = Partial<Pick<Notice, "addrFrom" | "user" | "share" | "shareReposted" | "comment">>;
 
 interface Kind<Value> {
@@ -23,8 +23,12 @@ export type SocialTable = Readonly<Record<Exclude<NoticeKind, "transaction">, So
 
 type Followed = Parameters<Application["zsdk"]["ws"]["update"]>[1];
 
-export function socialMessages({ meta, zsdk }: App, scope: Scope): SocialTable {
-  const follow = (type: string, message: Notice) => zsdk.ws.update(type, message as SocketMessage as Followed);
+export function socialMessages({ meta, platform, zsdk }: App, scope: Scope): SocialTable {
+  const follow = (type: string, message: Notice) => {
+    // Records are dated by the device's clock, which may be wrong
+    const time = Number(message.time) - platform.timeDifference;
+    zsdk.ws.update(type, { ...message, time } as SocketMessage as Followed);
+  };
   const entry = (loadMore: SocialEntry["loadMore"]): SocialEntry => ({ loadMore, clbks: new Map() });
 
   const actor = async (address = ""): Promise<Actor> => {

@@ -55,7 +55,7 @@ let current: Server;
 let person: { address: string } | undefined;
 let missed: boolean[];
 let client: WSn;
-let host: MessageHost & { blocks: unknown[] };
+let host: MessageHost & { blocks: unknown[]; coins: string[] };
 let newest: number;
 let now: number;
 let presented: unknown[];
@@ -71,10 +71,11 @@ beforeEach(() => {
   now = 1;
   host = {
     blocks: [],
+    coins: [],
     address: () => "PAnna",
     transaction: async () => paid,
     origin: async () => ({}),
-    queue: { transaction: () => {}, block: (block) => void host.blocks.push(block) },
+    queue: { transaction: ({ txid }) => void host.coins.push(txid), block: (block) => void host.blocks.push(block) },
     chain: { height: () => newest, heard: (block) => (newest = Math.max(newest, block)) },
     wsBlock: () => {},
     newBlock: () => {},
@@ -160,6 +161,8 @@ test("each message reaches its listeners once; strangers', known and broken ones
     { height: 15, difference: 3 },
   ]);
   expect(presented).toHaveLength(4);
+  // The balance follows also where a comment tells of the coins
+  expect(host.coins.toSorted()).toEqual(["t1", "t3", "t4"]);
 });
 
 test("a block's height may stand in two places; without one nothing changes, and the first tells no difference", async () => {

@@ -185,8 +185,6 @@ export class WSn {
     // Whoever brings it again has to know whether the first attempt came to something
     if (running) return running;
     if ("txid" in message && message.txid && this.#host.known(key)) return true;
-    // A donation is told by its comment
-    if (message.msg === "transaction" && message.donation) return true;
     const work = this.#show(message, session).catch((error: unknown) => {
       // It may come again once the network is back
       this.#seen.delete(key);

@@ -529,7 +529,13 @@ export class Account {
 
   importActs({ actions, over }: StoredActs, withCompleted = true): void {
     for (const entry of over ?? []) this.#close(entry);
-    for (const entry of actions?.value ?? []) this.#importAction(entry, withCompleted);
+    for (const entry of actions?.value ?? []) {
+      try {
+        this.#importAction(entry, withCompleted);
+      } catch {
+        // Damaged, or of a kind that this version doesn't know. The others still come
+      }
+    }
   }
 
   // When an act needs more than time
@@ -657,12 +663,8 @@ export class Account {
     const isRefused = isHeld && !KEPT_REJECTIONS.includes(rejected) && !refusals.has(rejected);
     if (known ? known.completed && !completed : this.#over.has(id ?? "")) return;
     if (!known && (isOver || isDone || isRefused)) return this.#close(entry);
-    try {
-      if (known) this.#update(known, entry);
-      else this.actions.value.push(Action.from(this, entry));
-    } catch {
-      // Of a kind that this version doesn't know
-    }
+    if (known) this.#update(known, entry);
+    else this.actions.value.push(Action.from(this, entry));
   }
 
   /**

@@ -332,7 +332,8 @@ export class Action {
       // This transaction stays among the attempts. So the next one spends the same coin, and only one of them can count
       return this.makeTransaction(true, calculatedFee, isClear ? txid : undefined);
     }
-    if (isClear) attempts.withdraw(txid);
+    // A node may have taken a second attempt all the same. No block tells so of a planned post, so it is still looked for
+    if (isClear && (!retry || refused || this.delayedTo === 0)) attempts.withdraw(txid);
     if (isClear && refused) attempts.giveUp([refused]);
     // The older act that this one replaces shares a coin with it, and may have spent that coin just now
     const isBehind = (older: Action) => older.mayBeOut && older.givesWayTo(this);

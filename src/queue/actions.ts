@@ -378,10 +378,11 @@ function openIn(text: string | null): ReadonlySet<string> {
   return new Set(acts.filter(isOpen).map(({ id }) => String(id)));
 }
 
-/** By address; nothing when it can't be read. */
+/** By address, without damaged entries; nothing when it can't be read. */
 export function readNoted<Entry>(text: string | null): Readonly<Record<string, Entry>> | undefined {
   try {
-    return JSON.parse(text || "{}") as Readonly<Record<string, Entry>>;
+    const noted = JSON.parse(text || "{}") as Readonly<Record<string, Entry | null>>;
+    return Object.fromEntries(Object.entries(noted).flatMap(([address, entry]) => (entry ? [[address, entry]] : [])));
   } catch {
     return undefined;
   }

@@ -60,6 +60,13 @@ function donation(): Comment {
   return comment;
 }
 
+function planned(): Share {
+  const post = new Share("en");
+  post.import({ message: "Tomorrow", tags: ["river"] });
+  post.settings.t = world.now / SECOND + 7200;
+  return post;
+}
+
 const queued = (payload: Payload = payment(), at = window) => at.run(() => at.actions.addAction(ann.address, payload));
 
 async function live(minutes: number): Promise<void> {
@@ -324,17 +331,22 @@ test("a refusal of the very same transaction, made again within a second, says n
 });
 
 test("a planned post that is sent again as the very same transaction isn't taken for the refused one", async () => {
-  const post = new Share("en");
-  post.import({ message: "Tomorrow", tags: ["river"] });
-  post.settings.t = world.now / SECOND + 7200;
   world.lag = MINUTE;
   world.fates.push(refused(28), refused(28), takenBut(-26), refused(17));
-  const { id } = queued(post);
+  const { id } = queued(planned());
   await world.run(5 * MINUTE);
   window.close();
   window = phone.open();
   await live(5);
   expect(window.actions.getActionById(id)?.status).toBe("sent");
+});
+
+test("a planned post isn't called refused when a node takes its second attempt and says no", async () => {
+  world.lag = HOUR;
+  world.fates.push(refused(-26), takenBut(16));
+  const post = queued(planned());
+  await live(30);
+  expect(post.status).toBe("sent");
 });
 
 test("a lost order goes on as soon as another device's payment has its coin for good", async () => {

@@ -6,7 +6,7 @@ import { unitsOf } from "../base/amounts";
 import { isLocked } from "../net/locked-output";
 import type { TransactionRecord, UnspentRecord } from "../net/wire/records";
 import type { Action } from "./action";
-import { confirmationsOf, isSame } from "./coins";
+import { confirmationsOf } from "./coins";
 import type { Awaited } from "./first-coins";
 
 export interface Unspents {
@@ -101,7 +101,10 @@ export function changeToCome(
   coins: readonly UnspentRecord[],
   addresses: readonly string[],
 ): number {
-  const isStored = (input: UnspentRecord) => coins.some((coin) => isSame(coin, input));
+  if (!actions.some(({ isLive }) => isLive)) return 0;
+  // A payment may spend hundreds of coins, and wallets ask about each of their addresses
+  const stored = new Set(coins.map(nameOf));
+  const isStored = (input: UnspentRecord) => stored.has(nameOf(input));
   const spent = actions.flatMap(({ inputs }) => inputs);
   const isListed = (action: Action) => [...coins, ...spent].some(({ txid }) => action.hasMade(txid));
   const isOnItsWay = (action: Action) =>
@@ -111,4 +114,8 @@ export function changeToCome(
     .flatMap(({ outputs }) => outputs)
     .filter(({ address, script }) => !script && addresses.includes(address))
     .reduce((sum, { amount }) => sum + unitsOf(amount), 0);
+}
+
+function nameOf({ txid, vout }: UnspentRecord): string {
+  return `${txid}:${vout}`;
 }

@@ -212,6 +212,17 @@ test.each<[string, () => void, string]>([
   expect([next.getActionById(action.id)?.status, received(bert.address)]).toEqual(["completed", [1]]);
 });
 
+test("damaged entries among the stored ones hurt no others", async () => {
+  faults.send = [lose];
+  const { id } = await queue.addActionAndSendIfCan(payment(bert.address));
+  const text = stored.get("actions_v0") ?? "";
+  stored.set(
+    "actions_v0",
+    text.replace("{", '{"nobody":null,').replace(`{"id":"${id}"`, (act) => `null,${act}`),
+  );
+  expect(openWindow().getActionById(id)?.id).toBe(id);
+});
+
 test("thousands of coins leave the device its room, and what was lost on the way is paid once after the next start", async () => {
   const text = JSON.stringify([...stored]);
   for (let coin = 0; coin < 2500; coin++) chain.give(ann.address, 2 * COIN);

@@ -40,6 +40,7 @@ class Accounts {
 
   init({ el, scope, draw }: Started<"accounts", Data>): void {
     this.#show = () => draw(this.#data);
+    scope.own(this.#screen.Actions.on("change", this.#show));
     keepFocusIn(el, scope);
     // Another tab has added or removed accounts
     scope.listen(window, "storage", ({ key }) => {
@@ -52,14 +53,23 @@ class Accounts {
   get #data(): Data {
     const { platform, user, zsdk } = this.#screen;
     const accounts = this.#addresses.map((address) => {
-      const balance = zsdk.userState.get(address)?.balance;
+      const coins = this.#coinsOf(address);
       return {
         form: zsdk.userInfo.getShortForm(address),
-        coins: balance === undefined ? undefined : platform.mp.coin(coinsOf(units(balance))),
+        coins: coins === undefined ? undefined : platform.mp.coin(coins),
         isPresent: user.isItMe(address),
       };
     });
     return { accounts, hasTitle: this.#isPage, on: this.#on };
+  }
+
+  /** The present account has what the wallet says, with payments that are on their way. */
+  #coinsOf(address: string): number | undefined {
+    const { Actions, user, zsdk } = this.#screen;
+    const account = user.isItMe(address) ? Actions.getCurrentAccount() : undefined;
+    if (account?.unspents.updated) return account.actualBalance(account.allAddresses()).actual;
+    const balance = zsdk.userState.get(address)?.balance;
+    return balance === undefined ? undefined : coinsOf(units(balance));
   }
 
   readonly #on: Data["on"] = {
@@ -73,7 +83,7 @@ class Accounts {
     const { sdk } = this.#screen;
     this.#addresses = await sdk.pool.members();
     // Without their names the accounts can be chosen all the same
-    await Promise.all([sdk.users.get(this.#addresses, true).catch(() => {}), sdk.ustate.get(this.#addresses)]);
+    await Promise.all([sdk.users.get(this.#addresses, true).catch(() => {}), sdk.ustate.get(this.#addresses, true)]);
     if (!scope?.closed) this.#show();
   }
 
@@ -89,7 +99,8 @@ class Accounts {
       if (user.address.value === before) return;
       // A PIN belongs to one account, and goes when that does
       if (hadPin && !(await guards())) widgets.sitemessage(e("pinlock_disabled"));
-      if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
+      if (!(await user.isSecretKept()))
+        widgets.sitemessage(e("secretNotKept"), { delay: "inf", action: { text: e("ok") } });
       await app.reload(this.#next());
     } finally {
       widgets.globalpreloader(false);

@@ -10,7 +10,7 @@ import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { Transaction } from "../../payloads/transfer";
 import { OnePayment } from "../../platform/money/one-payment";
 import { TO_ONE, tellRefusal, Untold, type ToOne } from "../../platform/money/untold";
-import { offerFocus } from "../../ui/focus";
+import { focused } from "../../ui/focus";
 import { Form } from "../../ui/forms/form";
 import { amount } from "../../ui/forms/number-fields";
 import type { WindowDescriptor } from "../../ui/widgets";
@@ -115,8 +115,24 @@ class GiftWindow {
   /** If the pressed button has gone, the focus goes to the field. */
   #keepFocus(): void {
     this.#scope.timeout(() => {
-      if (document.activeElement === document.body) offerFocus(this.#form.control("amount"));
+      if (document.activeElement === document.body) this.#offerAmount();
     }, SPOKEN);
+  }
+
+  /** What is typed takes the place of the offered amount: behind it, 2.5 would become 12.5. */
+  #offerAmount(): void {
+    const field = this.#form.control("amount");
+    if (!(field instanceof HTMLInputElement) || field === focused()) return;
+    field.focus();
+    field.select();
+    // The first press on the field would put the cursor behind it all the same
+    const offered = field.value;
+    const keep = (event: Event) => {
+      if (field.value !== offered) return;
+      event.preventDefault();
+      field.select();
+    };
+    this.#scope.listen(field, "mouseup", keep, { once: true });
   }
 
   async init({ draw, scope }: Started<"donate", Data>): Promise<void> {
@@ -132,7 +148,7 @@ class GiftWindow {
       this.#isPaidElsewhere = true;
       void this.#findElsewhere();
     });
-    scope.timeout(() => this.#form.control("amount")?.focus(), SPOKEN);
+    scope.timeout(() => this.#offerAmount(), SPOKEN);
     await Actions.getCurrentAccount()
       ?.updateUnspents(60)
       .catch(() => {});

@@ -434,14 +434,15 @@ export class Paying {
       this.form.control(missing)?.focus();
       return this.#draw();
     }
-    if (this.contact.length > 0 && !this.form.check(...this.contact)) return;
+    // What else is wrong stands at its field
+    this.problem = "";
+    if (this.contact.length > 0 && !this.form.check(...this.contact)) return this.#draw();
     const written = { ...this.#written, shipmentValue: coinsOf(this.shipping ?? units(0)) };
     if (this.request.s_url && !canShip(written.shipment)) {
       this.problem = e("external_fill_shipment");
       return this.#draw();
     }
     this.busy = e("external_prepareTransaction");
-    this.problem = "";
     this.#draw();
     this.sale = this.request;
     await this.#save(written);

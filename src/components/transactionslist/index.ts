@@ -91,7 +91,8 @@ class PaymentsList {
     // When something is paid now, the list begins anew with it
     let waiting = this.#pending;
     const follow = () => {
-      if (waiting === (waiting = this.#pending)) return;
+      const isSame = waiting === (waiting = this.#pending);
+      if (isSame && !this.#isBehind) return;
       this.#begin();
       void this.#restart(scope);
     };
@@ -102,6 +103,19 @@ class PaymentsList {
     const account = this.#screen.Actions.getCurrentAccount();
     const acts = ["transaction", "htls"].flatMap((type) => account?.getTempActions(type) ?? []);
     return acts.map(({ txid, relay, rejected }) => `${txid} ${String(relay)} ${String(rejected)}`).join(" ");
+  }
+
+  /**
+   * Coins have come in a later block than those that the list goes by. Only the wallet's few latest payments begin anew then: the whole
+   * history stays where somebody reads it.
+   */
+  get #isBehind(): boolean {
+    const { Actions, platform } = this.#screen;
+    const coins = this.#options.preview ? (Actions.getCurrentAccount()?.unspents.value ?? []) : [];
+    return coins.some(
+      ({ address, height }) =>
+        height > this.#block && height <= platform.currentBlock && this.#addresses.includes(address),
+    );
   }
 
   #begin(): void {

@@ -103,6 +103,7 @@ function sum({ app, balances, canGet, e, isKnown, isOffline, on, price, task }: 
   const { mp } = app.platform;
   const [total, ...groups] = balances;
   const { actual = 0, tempbalance = 0 } = total ?? {};
+  // Their line is always there: the buttons below it don't move when the price comes
   const notes = [
     ...(isKnown && actual > 0 && price > 0 ? [e("walletWorth", mp.dollars(actual * price))] : []),
     ...(tempbalance > 0 ? [e("walletResting", mp.coin(tempbalance))] : []),
@@ -121,7 +122,7 @@ function sum({ app, balances, canGet, e, isKnown, isOffline, on, price, task }: 
     <section class="card balance ink">
       <span class="note">${e("wbalance")}</span>
       <strong class="balance-sum amount"> ${coins(actual)} <small>ZELT</small> </strong>
-      ${notes.length > 0 ? html`<span class="note">${notes.join(" · ")}</span>` : nothing}
+      <span class="note">${notes.join(" · ") || "\u00a0"}</span>
       <ul class="balance-groups">
         ${groups.map((group) => ring(group, coins(group.actual)))}
       </ul>

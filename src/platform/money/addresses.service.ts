@@ -90,6 +90,7 @@ export default class AddressesService {
     const { api, user } = this.#app;
     const account = user.address.value;
     const { length } = user.wallet;
+    if (length >= MOST) return false;
     const next = Array.from({ length: FIRST }, (_, n) => user.walletAddress(length + n)).filter(
       (one) => one !== undefined,
     );

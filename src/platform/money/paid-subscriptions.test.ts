@@ -82,6 +82,8 @@ test("a payment opens an author's posts at once, for who has paid and nobody els
   // Whoever sets the device's clock two months ahead hasn't read for two months
   const info = vi.spyOn(node.get, "info").mockResolvedValue(await node.get.info());
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 2 * MONTH * 1000 });
+  // Until the network has said what time it is, the month seems to be over
+  expect(result()).toBeUndefined();
   await paidsubscription.checkvisibilityStrong(marta, { update: true });
   expect(result()).toBe("paid_success");
   info.mockRejectedValue(new Error("nobody answers"));
