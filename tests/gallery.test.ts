@@ -135,6 +135,18 @@ test("fingers: swipes go on or close, a pinch and a double tap enlarge, and an e
   await gallery(page).waitFor({ state: "detached" });
 });
 
+test("a finger that rests on a picture can save it, though the page has shown it before", async () => {
+  const page = await open(1, "0", { touch: true });
+  await page.keyboard.press("Escape");
+  await page.locator(".gallery").waitFor({ state: "detached" });
+  await page.evaluate(async (src) => {
+    await window.app.nav.api.load({ id: "imagegallery", inWnd: true, essenseData: { images: [{ src }] } });
+  }, `${network.hosts.pictures.address}bees.svg?0`);
+  await shows(page, 1);
+  await new Finger(page).press(".gallery-shown > .loaded");
+  await page.getByRole("menuitem", { name: "Save image" }).waitFor();
+});
+
 async function pinch(session: CDPSession, from: number, to: number): Promise<void> {
   const send = (type: "touchStart" | "touchMove" | "touchEnd", apart?: number) =>
     session.send("Input.dispatchTouchEvent", {

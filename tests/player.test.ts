@@ -455,6 +455,16 @@ test("another site's film ends when somebody scrolls on", async () => {
   await expect.poll(() => page.locator("iframe").count()).toBe(0);
 });
 
+test("a film that plays in a feed stays in sight when the phone is turned", async () => {
+  const page = await open("index?video=1", { touch: true });
+  const place = page.locator("[data-film]").nth(1);
+  await place.evaluate((one) => one.scrollIntoView({ block: "center" }));
+  await place.getByRole("button", { name: "Play the video" }).click();
+  await reaches(page, 0.2);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect.poll(() => place.evaluate((one) => one.getBoundingClientRect().bottom < innerHeight)).toBe(true);
+});
+
 test("of two films the one that was pressed last plays, however late the other comes", async () => {
   const page = await open("index?video=1", { touch: true });
   const held: Route[] = [];
@@ -550,6 +560,11 @@ test("a finger shows and hides the controls, and jumps with two taps", async () 
   await expect.poll(isIdle).toBe(1);
   await tap(0.5);
   await expect.poll(isIdle).toBe(0);
+  // A pressed button fades with the others
+  await page.locator("video").evaluate((video: HTMLVideoElement) => video.pause());
+  const buttons = page.locator(".player-thumb");
+  await buttons.getByRole("button", { name: "Play" }).tap();
+  await expect.poll(() => buttons.evaluate((el) => getComputedStyle(el).opacity)).toBe("0");
   // It stands there for a moment only
   const jumps = await page.locator(".player-jump").evaluateHandle((sign) => {
     const seen: string[] = [];

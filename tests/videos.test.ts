@@ -101,7 +101,9 @@ test("a video takes the place of pictures only where its writer wants it, also o
   await page
     .locator(".upload-video-file")
     .setInputFiles({ name: "tide.mp4", mimeType: "video/mp4", buffer: randomBytes(100_000) });
-  await page.getByRole("button", { name: "Minimize" }).click();
+  await page.getByRole("button", { name: "Cancel the upload" }).waitFor();
+  // This only puts the window aside
+  await page.keyboard.press("Escape");
   await addPicture("ferry.png");
   await expect.poll(() => pictures.count()).toBe(2);
   release();

@@ -36,6 +36,12 @@ export function watchFilm(app: Application, place: HTMLElement): void {
       stopLeftBehind();
     });
     app.events.delayedscroll.set("films", () => lookSoon(app));
+    let present = innerWidth;
+    app.events.resize.set("films", ({ width }) => {
+      // Whoever turns a phone wants to see more of the film. Only the height changes when the browser's own bars come and go
+      if (width !== present && app.mobileview) bringBack();
+      present = width;
+    });
     beginnings.add(stopLate);
   }
   lookSoon(app);
@@ -69,6 +75,12 @@ function look(app: Application): void {
  */
 function stopLate(): void {
   setTimeout(() => stopLeftBehind((place) => seenOf(place) > 0), STAYS);
+}
+
+function bringBack(): void {
+  const film = playingFilm();
+  if (film?.playing && watched.has(film.place) && !document.fullscreenElement)
+    film.place.scrollIntoView({ block: "nearest" });
 }
 
 function stopLeftBehind(isWatched = isHalfSeen): void {

@@ -19,14 +19,18 @@ export function hotkeys(stage: Stage, takesFocus: boolean): void {
       video,
       "play",
       () => {
-        if (isFree(document.activeElement)) el.focus({ preventScroll: true });
+        const focused = document.activeElement;
+        // A film that starts by itself, as one opened by a link does, needs no ring: nobody has used a key
+        const isByItself = !focused || focused === document.body;
+        if (isFree(focused)) el.focus({ preventScroll: true, ...(isByItself && { focusVisible: false }) });
       },
       { once: true },
     );
   // When the controls hide, the focus goes from them to the film
   stage.on("useractive", (isActive) => {
     const focused = document.activeElement;
-    if (!isActive && focused?.closest(".player-bar") && el.contains(focused)) el.focus({ preventScroll: true });
+    if (!isActive && focused?.closest(".player-bar, .player-thumb") && el.contains(focused))
+      el.focus({ preventScroll: true });
   });
 }
 

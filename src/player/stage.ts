@@ -131,7 +131,7 @@ export class Stage {
 
   #count(): void {
     if (this.#inactivityTimeout === 0 || this.#reasons.size > 0 || this.video.paused) return;
-    const isByKey = this.el.querySelector(".player-bar :focus-visible") !== null;
+    const isByKey = this.el.querySelector(":is(.player-bar, .player-thumb) :focus-visible") !== null;
     this.#rest = this.scope.timeout(() => (this.userActive = false), isByKey ? BY_KEY : this.#inactivityTimeout);
   }
 

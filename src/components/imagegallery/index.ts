@@ -48,6 +48,11 @@ class Gallery {
 
   getdata({ essenseData, scope }: OpeningOf<"imagegallery">): Data {
     const { idName = "name", initialValue } = essenseData;
+    const { app, e, mobile, widgets } = this.#screen;
+    const { vibration } = mobile;
+    const saving = new SaveImages({ shell: app.shell, widgets, vibration, e, touch: () => app.mobileview });
+    // Not in `init`: a picture that the page has shown before is loaded by then
+    this.#save = (picture) => saving.init(picture, scope);
     this.#options = essenseData;
     this.#prepare = latestOnly<Picture>(scope);
     this.#refresh();
@@ -57,14 +62,11 @@ class Gallery {
   }
 
   init({ el, scope, draw, wnd }: Started<"imagegallery", Data>): void {
-    const { app, e, events, mobile, widgets } = this.#screen;
+    const { events, mobile } = this.#screen;
     this.#draw = () => draw(this.#data);
     mobile.statusbar.push(LAYER, "gallery");
     scope.own(() => mobile.statusbar.pop(LAYER));
 
-    const { vibration } = mobile;
-    const saving = new SaveImages({ shell: app.shell, widgets, vibration, e, touch: () => app.mobileview });
-    this.#save = (picture) => saving.init(picture, scope);
     const frame = el.querySelector<HTMLElement>(".gallery-area");
     if (!frame) return;
     const picture = () => frame.querySelector<HTMLElement>(".gallery-shown > .loaded") ?? undefined;

@@ -185,6 +185,8 @@ class Upload {
     await this.#run(`upload${kind}Progress_start`, chosen.file, 401, async (work) => {
       this.#screen.mobile.backgroundMode("mediaUploading");
       work.own(() => this.#screen.mobile.backgroundMode(false));
+      // The page would take it along, so browsers ask first. The desktop's window can't ask: it would only stay open
+      if (!this.#screen.app.electronview) work.listen(window, "beforeunload", (event) => event.preventDefault());
       void firstPicture(chosen, work).then((picture) => picture && this.#progress({ picture }));
       const smaller = await this.#transcode(chosen, work);
       const upload = (film: VideoFile, read?: Transcoded["getChunk"]) =>

@@ -1,5 +1,6 @@
 /** Keeps posts on the device and lets them go again, with their film or sound where the device has room for it. A post's menu offers it. */
 import { codeOf } from "../../base/coded-error";
+import { loadArticleCode } from "../../cards/late-article";
 import type { Application } from "../../frame/application";
 import type { LabelKey } from "../../localization/texts";
 import { isRecorded } from "../../payloads/post-kinds";
@@ -60,6 +61,8 @@ async function keep(app: Application, post: pShare, options: SavingOptions): Pro
   const follow = setInterval(() => void look(), LOOK);
   try {
     await sdk.localshares.saveShare(post, options);
+    // Without a network the code that draws it can't come
+    if (post.itisarticle()) void loadArticleCode().catch(() => {});
     return true;
   } catch (error) {
     // Another tab was quicker than this menu
