@@ -1,4 +1,5 @@
 /** Tablets, and phones that are held sideways: wide as a small computer's window, and yet there are only fingers. */
+import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { openPage } from "./browser";
 import { openNetwork } from "./network";
@@ -20,9 +21,11 @@ test.each([
     const close = () => page.getByRole("dialog").getByRole("button", { name: "Close" }).first().tap();
 
     await bar.getByRole("button", { name: "New post" }).tap();
-    await page.getByRole("dialog", { name: "New post" }).waitFor();
-    await close();
+    await page.getByRole("dialog", { name: "New post" }).locator("textarea:focus").press("ArrowLeft");
+    await page.goBack();
     await page.getByRole("dialog").waitFor({ state: "detached" });
+    // The press of a key is no reason for a ring here, which would hold the bar while people scroll
+    expect(await bar.locator(":focus-visible").count()).toBe(0);
     await bar.getByRole("button", { name: "Menu" }).tap();
     await page.getByRole("dialog").getByRole("button", { name: "Settings" }).tap();
     await page.getByRole("dialog").getByText("Appearance").waitFor();
@@ -58,3 +61,39 @@ test("a tag without an end makes the page no wider than the phone", async () => 
   expect(width).toBe(390);
   await network.close();
 });
+
+test("what somebody writes stands above a keyboard that lies over the page, and so does the button that sends it", async () => {
+  const network = await openNetwork("samples");
+  const page = await openAs("Nora Vance", network, "test", { touch: true, ...held(820, 1180), userAgent: TABLET });
+  const end = (control: Locator) => control.evaluate((el) => el.getBoundingClientRect().bottom);
+  const email = page.getByLabel("Email");
+  await email.tap();
+  await coverPage(page, 480);
+  await expect.poll(() => end(email)).toBeLessThan(480);
+
+  await page.goto(network.address);
+  await page.getByRole("button", { name: "What's new?" }).tap();
+  await page.getByLabel("What's new?").fill("Bread\n".repeat(9));
+  await coverPage(page, 480);
+  const post = page.getByRole("button", { name: "Post", exact: true });
+  await expect.poll(() => end(post)).toBeLessThan(480);
+
+  // Small tablets have no room for both
+  await page.setViewportSize({ width: 1024, height: 470 });
+  await expect.poll(() => end(post)).toBeGreaterThan(await end(page.getByLabel("What's new?")));
+  await network.close();
+});
+
+/** A keyboard as Chrome shows it on Android, from this height down. */
+async function coverPage(page: Page, top: number): Promise<void> {
+  // The page follows the keyboard once it has nothing better to do
+  await page.waitForFunction((y) => {
+    const { virtualKeyboard } = navigator as Navigator & {
+      readonly virtualKeyboard: EventTarget & { readonly overlaysContent: boolean };
+    };
+    if (!virtualKeyboard.overlaysContent) return false;
+    Object.defineProperty(virtualKeyboard, "boundingRect", { value: new DOMRect(0, y, innerWidth, innerHeight - y) });
+    virtualKeyboard.dispatchEvent(new Event("geometrychange"));
+    return true;
+  }, top);
+}

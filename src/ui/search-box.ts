@@ -9,6 +9,7 @@
 import { latestOnly } from "../base/latest";
 import type { Scope } from "../base/scope";
 import type { Translate } from "../localization/texts";
+import { isTablet } from "../page/device";
 import { choosesWord } from "../page/inputs";
 import { debounce } from "../page/pace";
 import { html, icon, nothing, type Content, type Template } from "./html";
@@ -205,6 +206,8 @@ export class SearchBox {
     this.close();
     if (!words) return blank?.();
     if (!search) return;
+    // Else a phone's keyboard would hide what is found
+    if (isTablet()) this.#field?.blur();
     this.#state = "searches";
     this.#draw();
     try {

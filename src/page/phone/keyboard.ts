@@ -1,5 +1,6 @@
 /** The phone's own keyboard: how much of the page it covers, and its colours. */
 import { isTablet } from "../device";
+import { inputs } from "../inputs";
 import type { Shell } from "../shell";
 import { rifticker } from "../ticker";
 
@@ -52,7 +53,11 @@ export class Keyboard {
     const { virtualKeyboard } = navigator as Navigator & { readonly virtualKeyboard?: VirtualKeyboard };
     if (!virtualKeyboard) return;
     virtualKeyboard.overlaysContent = true;
-    virtualKeyboard.addEventListener("geometrychange", () => this.#tell(virtualKeyboard.boundingRect.height));
+    virtualKeyboard.addEventListener("geometrychange", () => {
+      const { height } = virtualKeyboard.boundingRect;
+      this.#tell(height);
+      keepFieldInSight(height);
+    });
   }
 
   #tell(height: number): void {
@@ -63,6 +68,14 @@ export class Keyboard {
     });
     this.#host.keyboardChanged(height);
   }
+}
+
+/** Where the keyboard lies over the page, the browser no longer scrolls to what somebody writes. */
+function keepFieldInSight(height: number): void {
+  rifticker.add(() => {
+    document.documentElement.style.setProperty("--covered", `${height}px`);
+    if (height > 0) inputs.focused?.scrollIntoView({ block: "nearest" });
+  });
 }
 
 interface VirtualKeyboard extends EventTarget {
