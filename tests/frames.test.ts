@@ -173,6 +173,17 @@ test("whoever answers a comment in a frame goes on at that comment on the site",
   expect(searchParams.get("commentid")).toBe(await comment.getAttribute("data-key"));
 });
 
+test("the answers to a comment that stands alone open below it", async () => {
+  const [post] = postsOf("Marta Lindqvist", network);
+  const page = await openPage(await serve(frameFor("comment", post?.txid ?? "", {})));
+  const comments = page.locator("iframe").contentFrame().locator("[data-key]");
+  const commentid = await comments.filter({ hasText: "Replies" }).first().getAttribute("data-key");
+  await page.goto(await serve(frameFor("comment", post?.txid ?? "", { commentPs: { commentid } })));
+  await comments.getByRole("button", { name: "Replies" }).click();
+  await comments.nth(1).waitFor();
+  expect(await comments.first().getAttribute("data-key")).toBe(commentid);
+});
+
 test("what isn't there is said, with the way to the site", async () => {
   const page = await openPage(await serve(frameFor("lenta", "0".repeat(64), {}) + frameFor("nothing", "x", {})));
   const [unknown, nothing] = [0, 1].map((index) => page.locator("iframe").nth(index).contentFrame());

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { newPage, started } from "./browser";
 import { openNetwork, personCalled, postsOf, signIn } from "./network";
+import { openAs } from "./signed-in";
 
 let network: Network;
 beforeAll(async () => {
@@ -116,4 +117,25 @@ test("a page that only stands open stores nothing: browsers would delay what peo
   for (let block = 0; block < 5; block++) await mine();
   expect(await stored.jsonValue()).toEqual([]);
   await page.context().close();
+});
+
+test("after a reload a post stands above the notices that led to it, however late they come", async () => {
+  const page = await openAs("Nora Vance", network, "", { touch: true });
+  await started(page);
+  await page.evaluate(
+    async (href) => {
+      const { load } = window.app.nav.api;
+      await load({ id: "notifications", inWnd: true, history: true });
+      await load({ id: "post", href, inWnd: true, history: true });
+    },
+    `post?s=${postsOf("Nora Vance", network)[0]?.txid}`,
+  );
+  await page.route(/notifications-.*\.js/, async (route) => {
+    await page.waitForTimeout(1000);
+    await route.continue();
+  });
+  await page.reload();
+  const arePosts = () =>
+    page.locator("[role=dialog]").evaluateAll((all) => all.map((one) => one.matches(".postwindow")));
+  await expect.poll(arePosts).toEqual([false, true]);
 });

@@ -1,5 +1,5 @@
 /** A post by itself: at once from the feed, by its address, inside other screens, and what becomes of it while it stands. */
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
@@ -23,6 +23,16 @@ async function open(path = "", { as, ...options }: PageOptions & { readonly as?:
   await started(page);
   if (as !== undefined) await signIn(page, as, network);
   return page;
+}
+
+/** Opens an article over the feed. It can be measured once the window has moved in and all its words are there. */
+async function openLongRead(page: Page): Promise<Locator> {
+  const card = page.locator(".feed article").filter({ hasText: "Windows after eight" });
+  await card.locator(".article-link").click();
+  const text = page.getByRole("dialog", { name: "Post" }).locator(".wndcontent");
+  await text.locator(".article_body p").nth(4).waitFor();
+  await atRest(() => text.evaluate((el) => [el.getBoundingClientRect().top, el.scrollHeight]));
+  return text;
 }
 
 const harbour = () => postsOf(MARTA, network).find(({ c }) => decodeURIComponent(c) === HARBOUR)?.txid ?? "";
@@ -51,6 +61,27 @@ test.each([{}, { touch: true }])(
     await expect.poll(() => new URL(page.url()).search).not.toMatch(/[?&](?:s|mpost)=/);
   },
 );
+
+test("whoever turns the phone reads on at the same line of a post in a window", async () => {
+  const page = await open("index?read=1", { touch: true });
+  const text = await openLongRead(page);
+  const line = text.locator(".article_body p").nth(4);
+  const top = () => line.evaluate((el) => Math.round(el.getBoundingClientRect().top));
+  // A little below the upper edge, where the reader's eyes are
+  await text.evaluate(
+    (el, way) => el.scrollBy(0, way - el.getBoundingClientRect().top - el.clientHeight / 7),
+    await top(),
+  );
+  const before = await atRest(top);
+  for (const [width, height] of [
+    [844, 390],
+    [390, 844],
+  ] as const) {
+    await page.setViewportSize({ width, height });
+    await expect.poll(() => text.evaluate((el) => el.clientWidth)).toBeGreaterThan(width / 2);
+    expect(Math.abs((await atRest(top)) - before)).toBeLessThanOrEqual(1);
+  }
+});
 
 test("who comes back to a post that shows another one finds the same line, though that one is no longer at hand", async () => {
   const page = await open();
@@ -228,6 +259,25 @@ test("a post over a post's page leaves that page and its address as they were", 
   await below.waitFor();
 });
 
+test("a post in a window stands where it was after a reload, and when a link in it has led away and back", async () => {
+  const page = await open("index?read=1");
+  const text = await openLongRead(page);
+  const tag = text.locator(".hashtag").first();
+  const place = () => text.evaluate((el) => Math.round(el.scrollTop)).catch(() => undefined);
+  await tag.evaluate((el) => el.scrollIntoView({ block: "center" }));
+  const before = await atRest(place);
+  expect(before).toBeGreaterThan(100);
+  await page.reload();
+  await expect.poll(place).toBe(before);
+  // The driver's own click would scroll
+  await tag.evaluate((el) => (el as HTMLElement).click());
+  await page.waitForURL(/sst=/);
+  await page.getByRole("heading", { name: /^#/ }).waitFor();
+  await page.goBack();
+  await expect.poll(place).toBe(before);
+  expect(await atRest(place)).toBe(before);
+});
+
 test("a page that opens from a post's window has an address and a place in the history of its own", async () => {
   const page = await open(`post?s=${harbour()}&commentid=none`);
   const heading = page.getByRole("heading", { name: HARBOUR, level: 1 });
@@ -309,12 +359,13 @@ test("members see nothing of an author whose account is locked", async () => {
   const page = await open(`post?s=${harbour()}`, { as: "Nora Vance" });
   const words = page.getByText("The keeper says the light will be switched off");
   await words.waitFor();
-  // Her own profile would come after the one below
   await page.locator(".person-name", { hasText: MARTA }).first().waitFor();
   const { address } = personCalled(MARTA, network);
   await page.evaluate((author) => {
     const { userInfo } = window.app.zsdk;
-    userInfo.insertFromResponseSmall([{ ...userInfo.get(author)?.export(), adr: author, reputation: -5000 }]);
+    const locked = { ...userInfo.get(author)?.export(), adr: author, reputation: -5000 };
+    // Newer than what the network may still be saying of her
+    userInfo.insertFromResponseSmall([locked], false, Date.now() / 1000 + 30);
   }, address);
   await page.getByText("This author's account is blocked").waitFor();
   expect(await words.count()).toBe(0);

@@ -33,6 +33,13 @@ export interface KeptWindow {
   readonly essenseData: unknown;
   /** Parameters that the address got with this window. */
   readonly added: readonly string[];
+  /** Where its content was scrolled to when the page was left. */
+  readonly scroll?: number | undefined;
+}
+
+/** The note for a reload. */
+interface Place extends Partial<Pick<HistoryState, "href" | "index" | "scroll">> {
+  readonly places?: readonly (number | null)[];
 }
 
 export const DEFAULT_PATH = "index";
@@ -98,21 +105,24 @@ export class AddressBar {
   }
 
   /**
-   * Notes the scroll position for a reload. It can't go into the history: browsers forget what a page writes there
-   * while it ends.
+   * Notes the scroll positions of the page and its windows for a reload. They can't go into the history: browsers forget
+   * what a page writes there while it ends.
    */
-  keepPlace(scroll: number): void {
+  keepPlace(scroll: number, windows: readonly KeptWindow[]): void {
     const { href, index } = this.#present ?? {};
-    this.#session.setItem(PLACE, JSON.stringify({ href, index, scroll }));
+    const places = windows.map((one) => one.scroll);
+    this.#session.setItem(PLACE, JSON.stringify({ href, index, scroll, places }));
   }
 
   #withPlace(state: HistoryState | undefined): HistoryState | undefined {
     try {
-      const { href = "", index, scroll } = JSON.parse(this.#session.getItem(PLACE) ?? "{}") as Partial<HistoryState>;
+      const { href = "", index, scroll, places = [] } = JSON.parse(this.#session.getItem(PLACE) ?? "{}") as Place;
       // A feed may have written its `fx` while the page ended: that is in the note, but not in the history
       const lasting = (one: string) => changeHref(one, {}, ["fx"]);
       const isHere = state?.index === index && lasting(state?.href ?? "") === lasting(href);
-      return state && isHere && typeof scroll === "number" ? { ...state, scroll } : state;
+      if (!state || !isHere || typeof scroll !== "number") return state;
+      const windows = state.windows?.map((one, order) => ({ ...one, scroll: places[order] ?? undefined }));
+      return { ...state, scroll, ...(windows && { windows }) };
     } catch {
       return state;
     }

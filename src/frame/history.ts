@@ -45,7 +45,8 @@ export class NavHistory implements HistoryApi {
     const written = rewrite(href);
     if (address.state?.href === written) return reached;
     // The scroll position is read only when it is needed: the browser has to lay the page out for it
-    if (!options.replaceState) address.write({ scroll: getScroll() }, true);
+    if (!options.replaceState)
+      address.write({ scroll: getScroll(), windows: windows.placed(address.state?.windows) }, true);
     const hrefs = { href: written, page: windows.pageOf(written), lasting: windows.lastingOf(written) };
     const entry = { ...hrefs, windows: windows.kept(written) };
     address.write(options.replaceState ? entry : { ...entry, scroll: 0 }, options.replaceState === true);

@@ -17,7 +17,7 @@ import { isPage, isPart, type EssenseData, type HandleOf, type Opened, type Open
 import type { ScreenModule, ScreenParts } from "./module";
 import type { ModuleEntry } from "./module-map";
 import type { CommonData, Essense, OpeningOf, Screen, WithHandle } from "./screen";
-import { returnTo } from "./reader-place";
+import { returnTo, type Scrolling } from "./reader-place";
 import type { ScreenId } from "./screen-ids";
 import type { Services } from "./services";
 
@@ -142,8 +142,8 @@ export class Instance<Id extends ScreenId, Data extends object> {
     };
     const { wnd, popover } = opening;
     const started = { ...query, el, wnd, popover, fast, draw: lastInFrame(show, scope) };
-    const returns = place !== undefined && isPage(record) && !this.essense.keepsPlace;
-    const hasStarted = returns ? returnTo(place, app.actions, scope) : () => {};
+    const returns = place !== undefined && !this.essense.keepsPlace;
+    const hasStarted = returns ? returnTo(place, isPage(record) ? app.actions : scrollingOf(el), scope) : () => {};
     const work = this.essense.init?.(started);
     isReady = true;
     tell(missed);
@@ -378,7 +378,12 @@ export async function exceptClosed(work: Promise<void> | void): Promise<void> {
   }
 }
 
-/** Where the page was scrolled to when the person left it. */
+/** A window scrolls by itself. */
+function scrollingOf(el: HTMLElement): Scrolling {
+  return { grows: el.firstElementChild ?? el, getScroll: () => el.scrollTop, scroll: (to) => void (el.scrollTop = to) };
+}
+
+/** Where the page or the window was scrolled to when the person left it. */
 function placeOf({ scroll, goback }: OpeningRecord): number | undefined {
   return scroll ?? goback?.scroll;
 }

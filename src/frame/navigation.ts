@@ -170,7 +170,8 @@ export class Navigation implements Nav {
       // Notes the scroll position for a reload. Also when the page is hidden: phones may end it then without another
       // event. A page that is still on its way back to its old position has none to note
       const keepPlace = () => {
-        if (this.#returning === 0) this.#address.keepPlace(app.actions.getScroll());
+        if (this.#returning > 0) return;
+        this.#address.keepPlace(app.actions.getScroll(), this.#windows.placed(this.#address.state?.windows));
       };
       this.#listening.listen(page, "pagehide", keepPlace);
       this.#listening.listen(page.document, "visibilitychange", () => page.document.hidden && keepPlace());
@@ -502,11 +503,13 @@ export class Navigation implements Nav {
     if (record.history) this.#history.addParameters(own, { replaceState: record.replaceState === true });
     this.#host.windowsChanged();
     try {
-      return await module.run({
+      const opened = await module.run({
         ...record,
         within: life,
         closed: (key, parameters) => this.#windowClosed(window, key, parameters),
       });
+      if (opened.container && "find" in opened.container) [window.scroller] = opened.container.find(".wndcontent");
+      return opened;
     } catch (error) {
       this.#windowClosed(window, life.closed ? "auto" : undefined, []);
       throw error;
@@ -552,12 +555,19 @@ export class Navigation implements Nav {
     this.#host.app.shell.channels?.send("electron-url-changed", state.href);
   }
 
+  /** The code of all comes first: a lower window whose code came late would cover the upper one. */
   #restoreWindows(windows: HistoryState["windows"] = []): void {
+    const turn = this.#turn;
     const open = (window: KeptWindow) =>
       this.#load({ ...window, inWnd: true, history: true, replaceState: true } as OpeningRecord);
-    this.#restoring = Promise.allSettled(
-      windows.flatMap((window) => (this.#windows.hasKept(window) ? [] : open(window))),
-    );
+    const codes = windows.map(({ id }) => this.#moduleOf(this.#host.app.map[id]));
+    const restoring: Promise<unknown> = Promise.allSettled(codes).then(() => {
+      // Meanwhile the person may have gone to another page, or back to fewer windows
+      const isWanted = turn === this.#turn && restoring === this.#restoring;
+      const missing = isWanted ? windows.filter((window) => !this.#windows.hasKept(window)) : [];
+      return Promise.allSettled(missing.map(open));
+    });
+    this.#restoring = restoring;
   }
 
   #tidy(href: string, pageChanges: boolean): void {
@@ -590,10 +600,14 @@ export class Navigation implements Nav {
     if (!(error instanceof CodedError)) reportError(error);
     this.#complaint?.();
     // Without a network people aren't told to reload: then they would have no page at all
-    const isCut = codeOf(error) === "notloaded" && !app.isonline();
+    const isCut = codeOf(error) === "notloaded" && (!app.isonline() || app.errors.connection());
     const again = { text: e("tryagain"), do: retry };
     const end = app.widgets.sitemessage(e(isCut ? "e13231" : "errorreload"), { delay: "inf", action: again });
-    if (isCut) page.addEventListener("online", end, { once: true });
+    if (isCut) {
+      page.addEventListener("online", end, { once: true });
+      // Some networks are there and lead nowhere: then the browser doesn't tell when that is over
+      app.errors.clbks.set("notloaded", () => app.errors.connection() || end());
+    }
     this.#complaint = end;
   }
 }

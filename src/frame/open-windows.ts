@@ -16,6 +16,8 @@ export interface OpenWindow {
   readonly covered: Parameters;
   /** Closing it closes the window, or keeps it from coming while its data is still on the way. */
   readonly life: Scope;
+  /** What scrolls in it, once it stands. */
+  scroller?: Element | undefined;
 }
 
 /** In the address while the chat stands over the whole page. */
@@ -46,9 +48,19 @@ export class OpenWindows {
     return [...this.#windows].some(({ module }) => module.id === id);
   }
 
-  /** Whether this very window is open. A screen may have several, each with another href. */
-  hasKept({ id, href }: KeptWindow): boolean {
-    return [...this.#windows].some(({ module, record }) => module.id === id && record.completeHref === href);
+  /** Whether this very window is open. */
+  hasKept(window: KeptWindow): boolean {
+    return this.#find(window) !== undefined;
+  }
+
+  /** A screen may have several, each with another href. */
+  #find({ id, href }: KeptWindow): OpenWindow | undefined {
+    return [...this.#windows].find(({ module, record }) => module.id === id && record.completeHref === href);
+  }
+
+  /** The same windows, with where they are scrolled to now. */
+  placed(windows: readonly KeptWindow[] = []): readonly KeptWindow[] {
+    return windows.map((window) => ({ ...window, scroll: this.#find(window)?.scroller?.scrollTop ?? window.scroll }));
   }
 
   /** The latest window of a screen that the address can name. When it closes, that is the one below it. */

@@ -7,6 +7,11 @@ import { rifticker } from "../page/ticker";
 const LATE = 5000;
 const MOVES = ["wheel", "pointerdown", "keydown", "touchstart"] as const;
 
+/** The page, or what scrolls in a window. */
+export interface Scrolling extends Pick<PageActions, "getScroll" | "scroll"> {
+  readonly grows?: Element;
+}
+
 /** Closes as soon as the person does something: from then on the page's place and its focus are theirs. */
 export function untilTheyMove(within: Scope): Scope {
   const life = within.child();
@@ -18,7 +23,7 @@ export function untilTheyMove(within: Scope): Scope {
  * Scrolls to the old position each time the page grows. The function that it answers is called once the page has
  * started.
  */
-export function returnTo(place: number, actions: Pick<PageActions, "getScroll" | "scroll">, within: Scope): () => void {
+export function returnTo(place: number, actions: Scrolling, within: Scope): () => void {
   const life = untilTheyMove(within);
   const go = () => {
     if (!life.closed) actions.scroll(place);
@@ -28,7 +33,7 @@ export function returnTo(place: number, actions: Pick<PageActions, "getScroll" |
     if (!life.closed && actions.getScroll() < place) rifticker.add(go);
   };
   const growth = new ResizeObserver(reach);
-  growth.observe(document.body);
+  growth.observe(actions.grows ?? document.body);
   life.own(() => growth.disconnect());
   return () => {
     reach();

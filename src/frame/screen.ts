@@ -60,7 +60,7 @@ export interface OpeningOf<Id extends ScreenId = ScreenId> {
   readonly parameters: Parameters;
   /** The page itself, over it, or a part of another screen. */
   readonly stands: "page" | "window" | "part";
-  /** The person has been on this page before: they went back to it, or have loaded it again. */
+  /** The person has been on this page, or in this window, before: they went back to it, or have loaded it again. */
   readonly returns: boolean;
   /** Closes when this opening ends. */
   readonly scope: Scope;

@@ -21,9 +21,10 @@ const SETTLED = 1000;
 
 /**
  * `line` answers how far below the upper edge of the browser's window the reader's eyes begin; NaN while they are at
- * something else.
+ * something else. What doesn't stand in the page itself names what scrolls it.
  */
-export function holdLine(list: HTMLElement, line: () => number, scope: Scope): void {
+export function holdLine(list: HTMLElement, line: () => number, scope: Scope, scroller?: Element): void {
+  const root = scroller ?? document.documentElement;
   let place: Place | undefined;
   // The observer tells the first width. To ask for it here would make the browser lay out the page before it has to
   let width = 0;
@@ -32,9 +33,9 @@ export function holdLine(list: HTMLElement, line: () => number, scope: Scope): v
   const note = debounce(
     () => {
       // Whoever turns the phone back finds the same line, not the one that came to stand there
-      if (list.clientWidth !== width || Math.abs(scrollY - heldAt) <= 1) return;
+      if (list.clientWidth !== width || Math.abs(root.scrollTop - heldAt) <= 1) return;
       // Who is at the page's top stays there, whatever comes above the list
-      place = scrollY > 0 ? placeIn(list, line()) : undefined;
+      place = root.scrollTop > 0 ? placeIn(list, line()) : undefined;
     },
     RESTED,
     scope,
@@ -45,8 +46,8 @@ export function holdLine(list: HTMLElement, line: () => number, scope: Scope): v
     if (!place || !piece) return;
     const { top, height } = piece.getBoundingClientRect();
     const moved = top + height * (piece === place.around[0] ? place.part : 0) - place.top;
-    if (Math.abs(moved) > 1) scrollBy({ top: moved, behavior: "instant" });
-    heldAt = scrollY;
+    if (Math.abs(moved) > 1) root.scrollBy({ top: moved, behavior: "instant" });
+    heldAt = root.scrollTop;
   };
   const observer = new ResizeObserver(() => {
     const { clientWidth } = list;
@@ -57,7 +58,7 @@ export function holdLine(list: HTMLElement, line: () => number, scope: Scope): v
   });
   observer.observe(list);
   scope.own(() => observer.disconnect());
-  scope.listen(window, "scroll", note, { passive: true });
+  scope.listen(scroller ?? window, "scroll", note, { passive: true });
   // From here on the reader decides
   for (const move of ["wheel", "touchmove", "keydown"] as const)
     scope.listen(window, move, () => (heldUntil = 0), { passive: true });

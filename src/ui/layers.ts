@@ -28,6 +28,8 @@ interface Layer extends LayerOptions {
   first?: HTMLElement;
   /** Gets the focus back. */
   before: HTMLElement | undefined;
+  /** `before` was pressed, not reached by key. */
+  readonly isPressed: boolean;
   /** Gets the focus when `before` has left the page, such as the card around a button. */
   readonly around: HTMLElement | null | undefined;
 }
@@ -49,7 +51,8 @@ export function openLayer(el: HTMLElement, options: LayerOptions): () => void {
   const present = focused();
   const before = present && !el.contains(present) ? present : options.anchor;
   const around = before?.parentElement?.closest<HTMLElement>("[tabindex]");
-  const layer: Layer = { ...options, el, height, scope: new Scope(), before, around };
+  const isPressed = before?.matches(":not(:focus-visible)") ?? false;
+  const layer: Layer = { ...options, el, height, scope: new Scope(), before, isPressed, around };
   // A window opened from a menu stands over the menu, and a menu opened from that window over both
   el.style.zIndex = `calc(var(--z-window) + ${height})`;
   if (layers.length === 0) {
@@ -128,7 +131,7 @@ function closeLayer(layer: Layer): void {
   if (index < 0) return;
   layers.splice(index, 1);
   if (layers.length === 0) watch.close();
-  const { el, before, scope } = layer;
+  const { el, before, isPressed, scope } = layer;
   scope.close();
   uncover(el);
   el.style.zIndex = "";
@@ -141,7 +144,8 @@ function closeLayer(layer: Layer): void {
   // What never took the focus has none to give back
   if (present ? !el.contains(present) : layer.focus === false) return;
   const home = [before, layer.around, layers.at(-1)?.first].find((place) => place?.isConnected);
-  home?.focus({ preventScroll: true });
+  // After typing browsers would show a ring, also to people who only have a finger
+  home?.focus({ preventScroll: true, ...(isPressed && home === before && { focusVisible: false }) });
 }
 
 /** The topmost layer that keys or a press beside it may close. One that only its owner closes lets them through, unless it is modal. */

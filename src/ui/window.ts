@@ -187,21 +187,30 @@ export class WidgetWindow implements Wnd {
   }
 
   #bind(el: HTMLElement): void {
-    const { noCloseBack, allowHide, parallaxselector, reversePrlx } = this.#options;
+    const { noCloseBack, parallaxselector, reversePrlx } = this.#options;
     const back = el.querySelector(".wndback");
-    if (back && !noCloseBack) {
-      const press = () => {
-        if (allowHide && this.minimizeOnBgClick) this.hide();
-        else this.#close(true);
-      };
-      this.#scope.listen(back, "click", press);
-    }
+    if (back && !noCloseBack) this.#scope.listen(back, "click", () => this.#pressBeside());
     const sheet = el.querySelector<HTMLElement>(".wndinner");
     const scroller = el.querySelector(".wndcontent");
     if (!sheet || !scroller || !this.#sheet || this.#fromTop) return;
     const area = (parallaxselector && el.querySelector<HTMLElement>(parallaxselector)) || sheet;
     const way = reversePrlx ? "up" : "down";
-    pullAway({ sheet, area, scroller, way, close: () => this.#close(true) }, this.#scope);
+    pullAway({ sheet, area, scroller, way, close: () => this.#turnAway() }, this.#scope);
+  }
+
+  /** Some windows are only put aside then. */
+  #pressBeside(): void {
+    if (this.#options.allowHide && this.minimizeOnBgClick) this.hide();
+    else this.#close(true);
+  }
+
+  /**
+   * Somebody pulls it away or goes back. It is only put aside if something has begun to work in it: a form that a press
+   * beside it would put aside from the beginning closes.
+   */
+  #turnAway(): void {
+    if (this.#options.minimizeOnBgClick) this.#close(true);
+    else this.#pressBeside();
   }
 
   /** Takes the status bar and the keyboard for as long as the window is shown. */
@@ -215,7 +224,7 @@ export class WidgetWindow implements Wnd {
     const { hasPlace } = this.#options;
     const leave = openLayer(el, {
       modal: true,
-      escape: () => this.#close(true),
+      escape: () => this.#turnAway(),
       // The window itself gets the focus. From a control in it some screen readers would say nothing of the window
       // around
       focus: el,

@@ -11,7 +11,7 @@ import { grouped } from "./groups";
 import { index, type Data } from "./templates";
 import "./index.css";
 
-export default nModule("notifications", { create: (screen) => new NoticeList(screen), index });
+export default nModule("notifications", { create: (screen) => new NoticeList(screen), index, restorable: true });
 
 /** Milliseconds that the list has to stand before its notices count as seen. */
 const SEEN = 50;

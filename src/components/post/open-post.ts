@@ -13,6 +13,7 @@ import { isMobile } from "../../page/device";
 import { rifticker } from "../../page/ticker";
 import { pShare } from "../../payloads/shown-post";
 import { withChanges } from "../../records/records-of";
+import { holdLine } from "../../ui/held-line";
 import type { Data, View } from "./templates";
 
 const OTHERS = 3;
@@ -49,18 +50,20 @@ export class OpenPost {
   /** How many watch, if it is a live stream. */
   #viewers: number | undefined;
   readonly #otherFilms = document.createElement("div");
+  readonly #returns: boolean;
   #el: HTMLElement | undefined;
   /** Closes with the next drawing. */
   #drawing: Scope | undefined;
   #draw: () => void = () => {};
 
-  constructor(screen: Screen<"post">, { essenseData, parameters, scope, stands }: OpeningOf<"post">) {
+  constructor(screen: Screen<"post">, { essenseData, parameters, scope, stands, returns }: OpeningOf<"post">) {
     const { share, shareobj, hr, video, openapi } = essenseData;
     this.#screen = screen;
     this.#options = essenseData;
     this.#address = parameters;
     this.#scope = scope;
     this.#stands = stands;
+    this.#returns = returns;
     this.#txid = share ?? parameters["s"] ?? "";
     // If the browser's history brings the window back, only the post's fields are left
     this.#preview = shareobj && (shareobj instanceof pShare ? shareobj : pShare.from({ ...(shareobj as object) }));
@@ -117,6 +120,8 @@ export class OpenPost {
       rifticker.add(() => this.#drawn());
     };
     this.#listen(el);
+    if (this.#stands === "window" && !this.#options.pip)
+      holdLine(el, () => el.getBoundingClientRect().top + el.clientHeight / 8, this.#scope, el);
     this.#drawn();
     this.#drawLoadedArticle();
     if (this.#preview) return;
@@ -428,6 +433,7 @@ export class OpenPost {
       preview: true,
       listpreview: !isOwn || comments === "last",
       fromtop: isOwn,
+      returns: this.#returns,
       hr: this.#link(txid),
       cantsend,
       ...(isOwn && { send }),

@@ -142,7 +142,7 @@ function bodyOf(post: pShare, view: View): Content {
     return html`<div lang="${languageIn(post, host)}">${article.articleBody(message, articleHost(host))}</div>`;
   };
   return html`
-    ${caption ? title(caption, post, host, "own") : nothing}${body()}${host.translation(post)}${tags(post, caption)}
+    ${caption ? title(caption, post, host, "own") : nothing}${host.translation(post)}${body()}${tags(post, caption)}
   `;
 }
 
