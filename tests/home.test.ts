@@ -152,6 +152,15 @@ test("each feed has its address, and the browser's own steps lead back to the pl
   expect([new URL(page.url()).searchParams.get("r"), (await place(page)).id === before.id]).toEqual(["best", false]);
   await page.goBack();
   await expect.poll(() => moved(page, before)).toBeLessThanOrEqual(1);
+
+  // A feed that was read to its end doesn't say below its posts that there are none
+  await page.goto(`${network.address}index?ss=sourdough`);
+  const end = page.getByText("You have reached the end");
+  await end.waitFor();
+  await posts(page).first().getByRole("link", { name: "Nora Vance" }).last().click();
+  await page.getByRole("heading", { level: 1, name: "Nora Vance" }).waitFor();
+  await page.goBack();
+  await end.waitFor();
 });
 
 /** The feed as it stood when the newest three posts hadn't been written yet; from then on they are there. */
@@ -167,6 +176,16 @@ async function openBeforeThreeCame(page: Page): Promise<void> {
   // An answer on its way would otherwise be given twice, which ends the whole run
   await page.unrouteAll({ behavior: "wait" });
 }
+
+test("who goes home by the name in the bar comes back to the line that they read elsewhere", async () => {
+  const page = await openPage(`${network.address}terms`);
+  await page.getByRole("heading", { name: "8. Changes" }).waitFor();
+  await page.evaluate(() => scrollTo(0, 500));
+  await page.getByRole("link", { name: "Corvella", exact: true }).click();
+  await posts(page).first().waitFor();
+  await page.goBack();
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(500);
+});
 
 test("new posts wait behind the bar, and nothing moves until somebody wants them", async () => {
   const page = await openPage("about:blank");
@@ -338,6 +357,32 @@ test("whoever goes to the bar over the page by key stays at their place in it", 
   expect(await moved(page, before)).toBe(0);
 });
 
+test("who reads on while their post is on its way stays at their line", async () => {
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  await posts(page).first().waitFor();
+  await page.getByRole("button", { name: "What's new?" }).click();
+  await page.getByRole("textbox", { name: "What's new?" }).fill("The ferryman waits for nobody #river ");
+  const release = await holdRequests(page, /sendrawtransaction/);
+  await page.getByRole("button", { name: "Post", exact: true }).click();
+  await page.evaluate(() => scrollTo(0, 3000));
+  const before = await atRest(() => place(page));
+  release();
+  await page.getByRole("button", { name: "What's new?" }).waitFor();
+  await atRest(() => place(page));
+  expect(await moved(page, before)).toBe(0);
+});
+
+test("a window that gets narrow or wide keeps the names of the feeds, and their topics", async () => {
+  const page = await open();
+  await page.setViewportSize({ width: 700, height: 800 });
+  await page.getByRole("button", { name: "Topics and tags" }).waitFor();
+  await page.reload();
+  await posts(page).first().waitFor();
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.getByRole("switch", { name: "Best first" }).waitFor();
+});
+
 test("a phone that is turned and turned back shows the same line at the same height", async () => {
   const page = await open("", { touch: true });
   const turn = async () => {
@@ -477,23 +522,30 @@ test("feeds that have new posts say how many", async () => {
 
 test("what was saved on an earlier visit can be read when the network goes, though nobody has looked at it before", async () => {
   const before = await open();
-  const card = posts(before).first();
+  const address = `${network.address}post?s=${await posts(before).first().getAttribute("id")}`;
+  await before.getByRole("link", { name: "Long Reads" }).click();
+  const card = posts(before)
+    .filter({ has: before.locator(".article-card") })
+    .first();
   await card.getByRole("button", { name: "More", exact: true }).click();
   await before.getByRole("menuitem", { name: "Save post" }).click();
   await before.getByText("Post saved").waitFor();
 
-  // On this visit no feed is read before
-  const address = `${network.address}post?s=${await card.getAttribute("id")}`;
+  // On this visit no feed is read before, and no long read
   const page = await openPage(address, { storageState: await before.context().storageState() });
   const loaded = () =>
     page.evaluate(
-      () => performance.getEntriesByType("resource").filter(({ name }) => /saved-posts|rare-feeds/.test(name)).length,
+      () =>
+        performance.getEntriesByType("resource").filter(({ name }) => /saved-posts|rare-feeds|sanitise/.test(name))
+          .length,
     );
-  await expect.poll(loaded).toBe(3);
+  await expect.poll(loaded).toBe(4);
   await atRest(loaded);
   await page.context().setOffline(true);
   await page.getByRole("link", { name: "Saved", exact: true }).click();
   await page.waitForURL(/r=saved/);
   await page.getByText("You have reached the end").waitFor();
   expect(await posts(page).count()).toBe(1);
+  await posts(page).locator(".article-link").click();
+  await page.getByRole("dialog", { name: "Post" }).locator(".article_body p").first().waitFor();
 });

@@ -16,6 +16,13 @@ beforeEach(async () => {
 const posts = (page: Page) => page.locator(".feed article");
 const topic = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
+/** Nobody here has posted one today. */
+function showTopVideos(count: number): void {
+  const films = [...new Map(filmsIn(network).map((film) => [film.address, film])).values()].slice(0, count);
+  const contents = films.map((film) => ({ ...film, c: encodeURIComponent("A long title ".repeat(8)) }));
+  network.proxy.faults.next("gethotposts", { data: { height: network.world.chain.height, contents } }, Infinity);
+}
+
 test.each([{ isLost: false }, { isLost: true }])("the posts stay where they are: %o", async ({ isLost }) => {
   const page = await openPage("about:blank");
   let answer = () => {};
@@ -62,10 +69,7 @@ test.each([
       };
       look();
     });
-    // Nobody here has posted one today
-    const films = [...new Map(filmsIn(network).map((film) => [film.address, film])).values()].slice(0, videos);
-    const contents = films.map((film) => ({ ...film, c: encodeURIComponent("A long title ".repeat(8)) }));
-    network.proxy.faults.next("gethotposts", { data: { height: network.world.chain.height, contents } }, Infinity);
+    showTopVideos(videos);
     const release = await holdRequests(page, isLate ? /gethotposts/ : /gethierarchicalstrip/);
     const isNoted = () => page.waitForFunction(() => localStorage.getItem("topvideos"));
     await page.goto(network.address);
@@ -83,6 +87,18 @@ test.each([
     }
   },
 );
+
+test("whoever comes back from another feed finds the top videos, too", async () => {
+  showTopVideos(3);
+  const page = await openPage(network.address, { wantsVideos: true });
+  const videos = page.locator(".home-videos article");
+  await videos.first().waitFor();
+  await page.getByRole("link", { name: "Long Reads" }).click();
+  await videos.first().waitFor({ state: "detached" });
+  await posts(page).first().waitFor();
+  await page.goBack();
+  await videos.first().waitFor();
+});
 
 test("what a short break has kept away comes with the connection", async () => {
   const page = await openPage("about:blank");

@@ -19,8 +19,9 @@ test.each([
   "*http://a.b* *https://münchen.de*, *пример.рф*, пример.рфф, *пример.рф*👍, *例え.テスト.com*, *例え.みんな*, *a.भारत*, a.भारती, *भारत.com*, *❤️.com*",
   "*corvella://post?s=1* corvella:post *tessarine://i* corvellax://no *ftp://x.y* filex://a https:// httpss://*a.com*",
   "(see *sub-domain.example.travel*) *com.com1.com* *a--b.com* a-.com @*name.com* *x.com*_y #*tag.com*",
-  "(*https://a.org/b_(c)*) *https://a.org/(b*, [*https://a.org/[c]*]. *https://a.org/100%25*% 「*https://a.org/「x」*」",
+  "(*https://a.org/b_(c)*) *https://a.org/(b*, [*https://a.org/[c]*]. *https://a.org/100%25*%",
   "«*https://a.org/b*», “*https://a.org*”. ‘*https://a.org/’b*’ „*https://a.org/b*“ ‹*https://a.org*› *https://a.org/b*… *https://a.org/b*。",
+  "看*https://a.org/b*，很好！*a.org/b*（官网）。信箱：*ada@example.org*、「*https://a.org*」和【*https://a.org/c*】谢谢",
   "*a.com/b@c.org* *a.com@c.org* *a/b@c.org* *a.com*・*b.com*",
 ])("%s", (expected) => {
   expect(marked(expected.replaceAll("*", ""))).toBe(expected);

@@ -13,8 +13,11 @@ export interface FoundAddress {
   readonly href: string;
 }
 
-/** Pieces of a text that may hold addresses: none goes beyond a space or one of these signs. */
-const RUN = /[^\s\ufffc・]+/g;
+/**
+ * Pieces of a text that may hold addresses: none goes beyond a space or one of these signs. Chinese and Japanese sentences go on behind
+ * theirs without a space.
+ */
+const RUN = /[^\s\ufffc・。、，！？：；（）「」『』【】《》＜＞]+/g;
 const PERHAPS = /[.:@]|localhost/i;
 /**
  * Letters of any script, with the marks that belong to them, numbers and emoji. It ends with a "*", since for a "+"
@@ -23,24 +26,15 @@ const PERHAPS = /[.:@]|localhost/i;
 const LETTERS = /(?:[\p{L}\d\p{Emoji_Presentation}\p{Extended_Pictographic}][\p{M}\u200d]*)*/uy;
 const WORD = /[\p{L}\p{M}\d]*/uy;
 const LATIN = /[a-z\d]+/iy;
-const SCHEME = /(?:https?|ftps?|tessarine|corvella):\/\/(?=[^':,.!?";<>{}[\]()（）「」『』＜＞])/iy;
+const SCHEME = /(?:https?|ftps?|tessarine|corvella):\/\/(?=[^':,.!?";<>{}[\]()])/iy;
 const SHORT_SCHEME = /(?:file|mailto):/iy;
 /** What stands before the "@". */
-const NAME = /[^@.:,!";<>[\]()（）「」『』＜＞]+(?:\.[^@.:,!";<>[\]()（）「」『』＜＞]+)*/y;
+const NAME = /[^@.:,!";<>[\]()]+(?:\.[^@.:,!";<>[\]()]+)*/y;
 const HYPHENS = /-+/y;
 const PORT = /:\d+/y;
 /** Sentences go on with these, so no address ends with them. */
-const BETWEEN = "':,.!%?\";<>{}[]()（）「」『』＜＞«»‹›“”„‘’…。、，！？：；";
-const BRACKETS: Readonly<Record<string, string>> = {
-  "{": "}",
-  "[": "]",
-  "(": ")",
-  "<": ">",
-  "（": "）",
-  "「": "」",
-  "『": "』",
-  "＜": "＞",
-};
+const BETWEEN = "':,.!%?\";<>{}[]()«»‹›“”„‘’…";
+const BRACKETS: Readonly<Record<string, string>> = { "{": "}", "[": "]", "(": ")", "<": ">" };
 /** Letters of the longest ending that isn't Latin. */
 const LONGEST_ENDING = 11;
 

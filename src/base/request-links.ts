@@ -94,7 +94,9 @@ abstract class RequestLink {
   async makeQR(): Promise<string> {
     const { default: encode } = await import("qr");
     const svg = encode(this.makeURL(true), "svg", { border: 4 });
-    return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg)}`;
+    // On a dark page cameras wouldn't find it without a ground of its own. The picture's edge cuts that off
+    const drawing = svg.replace(">", '><path fill="#fff" d="M0 0h999v999H0z"/>');
+    return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(drawing)}`;
   }
 
   protected button(

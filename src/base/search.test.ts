@@ -6,6 +6,7 @@ test.each([
   ["photo", "photos", 0.625],
   ["Ёж, 1", "ж1", 1],
   ["", undefined, 1],
+  ["김치", "정치", 0],
 ])("%j and %j are alike by %d", (first, second, likeness) => {
   expect(stringEqTrig(first, second)).toBe(likeness);
 });

@@ -5,6 +5,8 @@ const SEPARATORS = /[ \t\v\r\n\f,.]+/;
 /** How alike two words are, from 0 to 1: the share of three-letter pieces that they have in common. */
 export function stringEqTrig(s1 = "", s2 = ""): number {
   const [first, second] = [trigrams(s1), trigrams(s2)];
+  // Only Latin and Russian letters make pieces: Korean and Chinese words have none, which doesn't make them alike
+  if (first.size + second.size === 2) return s1 === s2 ? 1 : 0;
   const shared = [...first].filter((piece) => second.has(piece)).length;
   return shared / Math.max(first.size, second.size);
 }

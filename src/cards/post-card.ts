@@ -97,6 +97,7 @@ export function videoCard(post: pShare, host: CardHost, marks: PostMarks = {}, b
   const form = host.app.zsdk.userInfo.getShortForm(post.address);
   const { caption, message } = wordsIn(post, host);
   const wall = barrier(post, host);
+  const time = post.temp || post.relay ? since(post, host) : host.app.reltime(post.time);
   return html`
     <article
       class="card post video-card share_common"
@@ -107,13 +108,13 @@ export function videoCard(post: pShare, host: CardHost, marks: PostMarks = {}, b
       ${
         wall ??
         html`
-          ${videoLink(post, host, "card")}
+          ${post.url ? videoLink(post, host, "card") : nothing}
           <h2 class="clamp" style="--lines: 2" dir="auto">
             <a class="reach" href="${postHref(post)}">${caption || shortened(message, 80)}</a>
           </h2>
         `
       }
-      ${person(form, host, host.app.reltime(post.time), label(post, marks, host))}${host.collecting(post)}${below}
+      ${person(form, host, time, label(post, marks, host))}${host.collecting(post)}${below}
     </article>
   `;
 }

@@ -8,7 +8,7 @@ import { markup, type SafeHtml } from "../base/safe-html";
 import { emoji } from "../ui/emoji";
 import { findAndReplaceLink } from "../ui/linked-text";
 
-const MARKED = /(^|[\s([{«“"'])([#@])([\p{L}\p{N}_]{2,50})(?![\p{L}\p{N}_])/gu;
+const MARKED = /(^|[\s([{«“"'，。！？：；（、])([#@])([\p{L}\p{N}_]{2,50})(?![\p{L}\p{N}_])/gu;
 
 /** Emoji of titles stay letters, as a title also names the tab. */
 export function postWords(text: string, links: OwnLinks, isTitle = false): SafeHtml {

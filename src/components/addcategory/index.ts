@@ -55,6 +55,8 @@ class TopicEditor {
 
   async init(started: Started<"addcategory", Data>): Promise<void> {
     this.#started = started;
+    // Whoever makes a topic begins with its name
+    if (!this.#options.editing) rifticker.add(() => started.el.querySelector("input")?.focus());
     const place = started.el.querySelector<HTMLElement>(".topic-tags");
     if (!place) return;
     const add = (added: readonly string[]) => {

@@ -9,6 +9,7 @@ import type { Opened } from "../../frame/load-record";
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/screen";
 import { copycleartext } from "../../page/clipboard";
+import { canBeFiltered } from "../../platform/feeds/feed-links";
 import { html, icon, nothing, type Content, type Template } from "../../ui/html";
 import type { WindowDescriptor } from "../../ui/widgets";
 import "../../ui/kit/side-blocks.css";
@@ -24,8 +25,6 @@ interface Data {
   readonly on: { order(event: Event): void; copy(): void };
 }
 
-/** Feeds that have an order of their own. */
-const UNFILTERED = new Set(["sub", "recommended", "best"]);
 const LAYOUTS = ["video", "read", "audio"] as const;
 const BETWEEN_TAGS = /[,.!?;:() \r\n]+/;
 
@@ -95,7 +94,7 @@ class LeftPanel {
     const { version, build } = app.meta;
     return {
       search,
-      hasFilters: !search && !UNFILTERED.has(parameters["r"] ?? ""),
+      hasFilters: !search && canBeFiltered(parameters["r"] ?? ""),
       isBestFirst: sdk.lentaMethod.get() === "hierarchical",
       build: [version, build].filter(Boolean).join("-"),
       on: this.#on,

@@ -151,10 +151,22 @@ export class JuryCases {
       this.#take(id);
       void sdk.jury.updatejurycount().catch(() => {});
     } catch {
-      // The service has said why; the case stays
+      // The service has said why; the case stays, unless others have judged it meanwhile
+      if (await this.#isClosed(id)) {
+        this.#take(id);
+        // Nothing brings it back
+        this.#judged.delete(id);
+      }
     } finally {
       this.#busy.delete(id);
     }
+  }
+
+  /** Enough verdicts of other moderators close a case. */
+  async #isClosed(id: string): Promise<boolean> {
+    const { user, zsdk } = this.#screen;
+    const open = await zsdk.jury.getjuryassigned(user.address.value).catch(() => undefined);
+    return open?.every((item) => item.id !== id) ?? false;
   }
 
   /**

@@ -13,6 +13,7 @@ import type { ActionOutcome } from "../../frame/services";
 import { ricfbl } from "../../page/idle";
 import { debounce } from "../../page/pace";
 import { rifticker } from "../../page/ticker";
+import { kindOf } from "../../payloads/post-kinds";
 import type { pShare } from "../../payloads/shown-post";
 import { isPassing } from "../../queue/refusals";
 import { focused, takeFocus } from "../../ui/focus";
@@ -148,7 +149,8 @@ export class OpenFeed {
     this.#isFromPost = this.#begin !== undefined || this.#kept?.isFromPost === true;
     if (this.#isFromPost) this.#newPosts.show(0);
     if (this.#kept) {
-      this.#say(this.#kept.sign);
+      // Its posts come a moment later
+      this.#say(this.#kept.sign, false);
       takeShapes(this.#kept.shapes);
       // Somebody who was at the very top stays there, and sees what stands above the posts now
       const isTop = this.#kept.scrolled === 0;
@@ -256,7 +258,8 @@ export class OpenFeed {
       this.#ask(),
       hasPinned ? pinnedPost(this.#screen.zsdk, author) : undefined,
     ]);
-    if (!delivered || this.#scope.closed) return;
+    if (this.#scope.closed) return;
+    if (!delivered) return this.#showWaiting();
     // An answer from before the question was stored: without a network nothing newer comes. Then what the reader has
     // stays
     if (this.#list.length > 0 && delivered.date !== undefined && delivered.date < asked) return this.#say("failed");
@@ -440,13 +443,14 @@ export class OpenFeed {
 
   /** What is stored can be read without a network, but nobody should take it for the latest. */
   #showConnection(): void {
-    this.#part("offline").hidden = this.#list.length === 0 || !this.#screen.errors.connection();
+    // In a strip this line would push the posts out of view
+    const hasRoom = this.#list.length > 0 && !this.#options.horizontal;
+    this.#part("offline").hidden = !hasRoom || !this.#screen.errors.connection();
   }
 
-  #say(sign: Sign): void {
+  #say(sign: Sign, isEmpty = this.#list.length === 0): void {
     this.#sign = sign;
     this.#showConnection();
-    const isEmpty = this.#list.length === 0;
     const isOffline = this.#screen.errors.connection();
     const { e } = this.#screen;
     const narrowed = this.#narrowed;
@@ -645,9 +649,21 @@ export class OpenFeed {
 
   /** Adds what the person wrote before the page was loaded again and no node lists yet. */
   #addWaiting(): void {
-    if (this.#paging.position) return;
-    const waiting = this.#screen.zsdk.share.expected(({ editing, address }) => !editing && this.#isForNews(address));
+    if (this.#paging.position || isSearch(this.#options)) return;
+    const type = typeOf(this.#options);
+    const waiting = this.#screen.zsdk.share.expected(
+      (post) => !post.editing && this.#isForNews(post.address) && (!type || kindOf(post) === type),
+    );
     for (const post of waiting) this.#list.insert(entryOf(post));
+  }
+
+  /** Nothing could be loaded. What the person has just written stands here all the same, or they would write it again. */
+  #showWaiting(): void {
+    if (!this.#hasFailed || this.#list.length > 0) return;
+    this.#addWaiting();
+    if (this.#list.length === 0) return;
+    this.#part("posts").ariaBusy = "false";
+    this.#say("failed");
   }
 
   /** What the person writes, here or elsewhere, stands here at once, and goes again when it is refused. */

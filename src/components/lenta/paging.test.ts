@@ -200,6 +200,17 @@ test("whoever comes back finds what followed people have written since", async (
   expect(requests()).toHaveLength(2);
   // The reader was below the top, and gets a bar for those
   expect(await again.newer((id) => id === idsOf(first?.entries)[2])).toBe(2);
+  // The home feed begins with those posts, too. What comes after them for everybody isn't new
+  const home = feed({ includesub: true });
+  const begun = idsOf((await home.next())?.entries);
+  expect(await home.newer((id) => begun.includes(id))).toBe(0);
+  // Nor does a tag's page have such a bar: it is asked for anew
+  const tag = () => feed({ searchTags: ["slowbread"] }).next();
+  await tag();
+  vi.setSystemTime(Date.now() + 60_000);
+  const before = requests().length;
+  await tag();
+  expect(requests()).toHaveLength(before + 1);
 });
 
 test("saved posts come in small pages, the latest first, though one of them goes meanwhile", async () => {

@@ -160,7 +160,10 @@ export class Paging {
   /** Counts the posts that have come since the feed began. `known` tells which ones it has. */
   async newer(known: (id: string) => boolean): Promise<number> {
     const { shares } = this.#host.sdk.node;
-    const loader = this.#loader;
+    const { isFollowedPart, after, delivered } = this.#state;
+    // Posts for everybody that come further down in this feed aren't new
+    const isBeforeThem = isFollowedPart === true || (isFollowedPart === false && delivered > 0 && !after);
+    const loader = isBeforeThem ? "getsubscribesfeed" : this.#loader;
     if (this.position || (loader !== "hierarchical" && loader !== "historical" && loader !== "getsubscribesfeed"))
       return 0;
     const query = { ...this.#query(loader, this.#state), height: 0, txid: undefined };
@@ -254,15 +257,16 @@ export class Paging {
   }
 
   /**
-   * The first page may be one that an earlier visit got. Most feeds look for newer posts later. Those of an author and of
-   * followed people come anew at once; there it only stands in when the network doesn't answer, or is slow.
+   * The first page may be one that an earlier visit got. Most feeds look for newer posts later. Those of an author, of a
+   * tag and of followed people come anew at once; there it only stands in when the network doesn't answer, or is slow.
    */
   async #load(loader: LoaderKey | "jury", query: FeedPageQuery): Promise<FeedPage<pShare | JuryItem>> {
     const { shares } = this.#host.sdk.node;
     const asked = Math.floor(Date.now() / 1000);
     const page = await shares[loader](query);
     const isOld = !query.txid && page.date !== undefined && page.date < asked;
-    if (isOld && loader === "getprofilefeed") return shares.getprofilefeed(query, true).catch(() => page);
+    const comesAnew = loader === "getprofilefeed" || isSearch(this.#options);
+    if (isOld && comesAnew) return shares[loader](query, true).catch(() => page);
     if (!isOld || loader !== "getsubscribesfeed") return page;
     // The home feed begins with these, and nobody waits long for that
     const late = waitPromise(PATIENCE).then(() => page);

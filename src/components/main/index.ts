@@ -11,7 +11,7 @@ import type { OpeningOf, Screen, Started, TemplateData } from "../../frame/scree
 import { isMobile } from "../../page/device";
 import { ricfbl } from "../../page/idle";
 import { rifticker } from "../../page/ticker";
-import { modesFor, rowOfLinks, sideLinks, type Mode } from "../../platform/feeds/feed-links";
+import { canBeFiltered, modesFor, rowOfLinks, sideLinks, type Mode } from "../../platform/feeds/feed-links";
 import { noteFeed } from "../../platform/feeds/last-feed";
 import type { FeedPage } from "../../platform/feeds/shares";
 import { hasTopVideos } from "../../platform/feeds/top-videos";
@@ -96,6 +96,16 @@ class Home {
     this.#show = () => draw(this.#data);
     this.#showSection();
     scope.own(() => this.#screen.app.module("menu")?.hooks?.closesearch());
+    // Narrow windows have the feeds' names in a row, wide ones have them beside the feed, with its topics
+    const { app, events } = this.#screen;
+    let isTouch = app.mobileview;
+    scope.hear(events.resize, () => {
+      if (app.mobileview === isTouch) return;
+      isTouch = app.mobileview;
+      this.#show();
+      rifticker.add(() => this.#showSection());
+      this.#beside?.showSides();
+    });
     this.#openWriting();
     await this.#openFeed(returns);
     const openBeside = () => void this.#openBeside(el, scope).catch(() => {});
@@ -143,6 +153,8 @@ class Home {
       this.#openWriting();
     });
     await opening;
+    // A feed that the reader comes back to stands at once, before the places around it are drawn
+    await rifticker.frame();
     this.#showBeside();
   }
 
@@ -307,15 +319,18 @@ class Home {
 
 function index(data: TemplateData<Data, "main">): Template {
   const { app, e, modes, section, name, isWide, canWrite, address, counts, inUse, hasVideos, openFilters } = data;
-  const filters = (style: string) => html`
-    <button class="${style}" @click=${openFilters}>
-      ${icon("funnel")}<span class="${style === "tag" ? "visually-hidden" : ""}">${e("topicsAndTags")}</span>${
-        inUse > 0
-          ? html`<span class="count">${inUse}<span class="visually-hidden"> ${e("inUse")}</span></span>`
-          : nothing
-      }
-    </button>
-  `;
+  const filters = (style: string) =>
+    canBeFiltered(section)
+      ? html`
+          <button class="${style}" @click=${openFilters}>
+            ${icon("funnel")}<span class="${style === "tag" ? "visually-hidden" : ""}">${e("topicsAndTags")}</span>${
+              inUse > 0
+                ? html`<span class="count">${inUse}<span class="visually-hidden"> ${e("inUse")}</span></span>`
+                : nothing
+            }
+          </button>
+        `
+      : nothing;
   const more = filters("side-link side-more");
   // Narrow windows of the desktop's shell have the wide layout without its column
   const hasRow = app.mobileview || app.shell.kind === "desktop" || Boolean(address["ss"] || address["sst"]);

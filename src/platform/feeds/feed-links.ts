@@ -53,6 +53,14 @@ const MODES: readonly Mode[] = [
   },
 ];
 
+/** Feeds that have an order of their own, and show no topics. */
+const UNFILTERED: ReadonlySet<string> = new Set<Section>(["sub", "saved", "recommended", "best", "jury"]);
+
+/** Whether topics and tags choose what a feed of the home screen shows. */
+export function canBeFiltered(section: string): boolean {
+  return !UNFILTERED.has(section);
+}
+
 export function modesFor(app: Application): readonly Mode[] {
   return MODES.filter((mode) => mode.if?.(app) !== false);
 }

@@ -69,6 +69,19 @@ test("what people have written themselves is no news to them", async () => {
   expect(counted).toEqual([0, 2, 3]);
 });
 
+test("before its block, a post stands only among its author's posts of the same kind", async () => {
+  const { app } = await testApplication({ as });
+  const post = new Share("en");
+  post.import({ message: "Fresh bread", tags: ["bread"] });
+  await publish(app, { id: "bread", payload: post });
+  const { shares } = app.sdk.node;
+  const pages = (["share", "video", "audio", "article", undefined] as const).map((type) =>
+    shares.getprofilefeed({ author: app.user.address.value, type }),
+  );
+  const listed = (await Promise.all(pages)).map(({ posts }) => posts.some(({ message }) => message === "Fresh bread"));
+  expect(listed).toEqual([true, false, false, false, true]);
+});
+
 test("the last feed has an address", () => {
   expect(["index", "video", "audio", "best"].map(feedHref)).toEqual([
     "index",

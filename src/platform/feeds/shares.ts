@@ -9,6 +9,7 @@ import type { NodeOptions } from "../../net/wire/node";
 import type { FeedRecord } from "../../net/wire/records";
 import type { Method } from "../../net/proxy";
 import { tell } from "../../page/listeners";
+import { kindOf } from "../../payloads/post-kinds";
 import type { pShare } from "../../payloads/shown-post";
 import { parseUrl } from "../../base/video-link";
 import { waitPromise } from "../../base/wait";
@@ -71,16 +72,27 @@ export class Shares {
     query: FeedPageQuery,
     { update = false, rpc = {} }: { readonly update?: boolean; readonly rpc?: NodeOptions } = {},
   ): Promise<FeedPage> {
-    const { user, localization, zsdk } = this.#app;
+    const { user, localization } = this.#app;
     // Only these feeds differ for who is signed in. The others needn't wait until that is known
     if (method === "getsubscribesfeed" || query.author) await user.isState();
     const reader = user.address.value;
     const parameters = stripParameters(method, query, { language: localization.key, reader });
     const page = await this.getex(method, parameters, { update, rpc });
-    const isAuthorsFirst = query.author !== undefined && parameters[1] === "";
-    const own = isAuthorsFirst ? zsdk.share.expected(({ actor, editing }) => actor === query.author && !editing) : [];
-    const posts = [...own, ...page.posts];
+    const own = query.author !== undefined && parameters[1] === "" ? this.#waiting(query) : [];
+    // A node may have them already
+    const posts = [...own, ...page.posts.filter(({ txid }) => !own.some((post) => post.txid === txid))];
     return { ...page, count: Number(parameters[2]), posts: await this.playable(posts, query.video) };
+  }
+
+  /** The author's posts that no node lists yet, as far as they belong to that feed. */
+  #waiting({ author, type, tagsfilter = [] }: FeedPageQuery): readonly pShare[] {
+    return this.#app.zsdk.share.expected(
+      (post) =>
+        post.actor === author &&
+        !post.editing &&
+        (!type || kindOf(post) === type) &&
+        (tagsfilter.length === 0 || post.tags.some((tag) => tagsfilter.includes(tag))),
+    );
   }
 
   /** Posts by their ids, in the same order. What no node knows is left out. */

@@ -48,7 +48,7 @@ export class Beside {
       ({ offerLastDraft }) => offerLastDraft(screen.app),
       () => {},
     );
-    scope.hear(screen.iclbks, () => this.#showSides());
+    scope.hear(screen.iclbks, () => this.showSides());
   }
 
   get isWatching(): boolean {
@@ -60,10 +60,10 @@ export class Beside {
     this.watch(film);
     this.#section = section;
     if (section === "index") void this.#showVideos().catch(() => {});
-    this.#showSides();
+    this.showSides();
   }
 
-  #showSides(): void {
+  showSides(): void {
     // On touch screens the left panel opens in a window, from the row of feeds
     if (!this.#screen.app.mobileview) this.#showLeft();
     if (!isMobile() && this.#section !== "video") void this.#showRight();

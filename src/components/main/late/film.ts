@@ -73,6 +73,9 @@ export class Film {
     await platform.papi.post(txid, post, options);
     const record = zsdk.share.get(txid);
     if (!record || scope.closed) return;
+    // Tabs and bookmarks of films are told apart by their names
+    const name = post.querySelector(".post-title")?.textContent.trim();
+    if (name) scope.own(platform.titleManager.window(name));
     const data = otherVideos(app, record, { open: next, startload: true });
     await this.#screen.embed("recommendations", others, data);
   }
