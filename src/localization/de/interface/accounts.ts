@@ -71,7 +71,7 @@ export const texts = (name: string): Catalogue => ({
   registration_in_progress_wait_unspents: "Die Registrierung Ihres Kontos wird bald an die Blockchain gesendet",
   registration_blocked: "Ihr Konto ist gesperrt, weil es gemeldet wurde oder weil die Jury so entschieden hat",
   signUpName: "Wie dürfen wir Sie nennen?",
-  signUpNameHint: "Buchstaben a bis z, Ziffern und _. Sie können ihn später ändern",
+  signUpNameHint: "Buchstaben a bis z, Ziffern und _. Sie können den Namen später ändern",
   phraseTitle: "Zwölf Wörter öffnen Ihr Konto",
   phraseHint:
     "Schreiben Sie sie in dieser Reihenfolge auf und bewahren Sie das Papier zu Hause auf. Einen anderen Weg zurück gibt es nicht, und wir können sie Ihnen nicht schicken",

@@ -3,7 +3,7 @@ import { markup } from "../../../base/safe-html";
 import type { Documents, LongText } from "../../documents";
 
 const racism: LongText<Documents["racism"]> = ({ name }, e) => ({
-  title: "Y a-t-il une place pour la haine ici ?",
+  title: "Y a-t-il une place pour la haine ici ?",
   text: markup`
   <p>
     Non. Sur ${name}, vous pouvez dire ce que vous pensez, même ce que d'autres n'aiment pas entendre. Menacer des gens,
@@ -11,7 +11,7 @@ const racism: LongText<Documents["racism"]> = ({ name }, e) => ({
   </p>
   <h2>Ce que vous pouvez faire</h2>
   <ul>
-    <li>Signalez : ouvrez le menu de la publication et choisissez « ${e("reportpost")} ». Les auteurs de ${name} la regardent.</li>
+    <li>Signalez : ouvrez le menu de la publication et choisissez « ${e("reportpost")} ». Les auteurs de ${name} la regardent.</li>
     <li>Bloquez qui l'écrit. Vous ne le voyez plus, et il ne peut plus commenter vos publications.</li>
     <li>Ne répondez pas sous le coup de la colère. Ces publications sont écrites pour attirer l'attention.</li>
   </ul>

@@ -13,7 +13,7 @@ const roadmap: LongText<Documents["roadmap"]> = ({ name }) => ({
       n: "Un portefeuille à soi à côté du compte, et des liens qui demandent des pièces.",
       r: true,
     },
-    { d: "Janvier 2020", n: "L'explorateur de blocs : chacun peut regarder dans la chaîne.", r: true },
+    { d: "Janvier 2020", n: "L'explorateur de blocs : chacun peut regarder dans la chaîne.", r: true },
     { d: "Avril 2020", n: "De longs articles avec des images, des titres et des listes.", r: true },
     { d: "Juillet 2020", n: `${name} pour Android.`, r: true },
     { d: "Septembre 2020", n: "Des discussions privées, chiffrées d'un appareil à l'autre.", r: true },

@@ -28,7 +28,7 @@ export const texts = (name: string): Catalogue => ({
   keyDrop: "Déposez ici l'image de votre clé",
   keyDropHint: "ou choisissez le fichier : PNG, JPG ou TXT",
   copyWords: "Copier les mots",
-  doyouwantseepk: "Voulez-vous afficher les mots ou la clé qui ouvrent votre compte ?",
+  doyouwantseepk: "Voulez-vous afficher les mots ou la clé qui ouvrent votre compte ?",
   copycode: "Copier",
   privatekeyqr: "Code QR de votre clé privée",
   logoutaccount: "Se déconnecter",

@@ -40,8 +40,8 @@ export const texts = (): Catalogue => ({
   boosts_summary_stat: ({ count = 0, amount = "0" } = {}) =>
     `${counted(count, { one: "boost", other: "boosts" })} · ${amount} ZELT`,
   boostReaders: "Lecteurs",
-  boostSpent: "Ces pièces sont dépensées dans tous les cas : personne ne les reçoit et elles ne reviennent pas.",
+  boostSpent: "Ces pièces sont dépensées dans tous les cas : personne ne les reçoit et elles ne reviennent pas.",
   boostHow: "Comment la chance est calculée",
   boostHowText:
-    "Votre boost et ce que la publication a déjà, fois trois, divisés par les boosts de toutes les autres publications de cette langue. D'autres boostent aussi : cela peut changer.",
+    "Votre boost et ce que la publication a déjà, fois trois, divisés par les boosts de toutes les autres publications de cette langue. D'autres boostent aussi : cela peut changer.",
 });

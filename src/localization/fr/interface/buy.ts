@@ -26,7 +26,7 @@ export const texts = (): Catalogue => ({
   buyzeltexchnagep2p: "Acheter à d'autres personnes",
   howToBuy: "Comment acheter des ZELT",
   zelt_commerce_tag_share_error:
-    "Le tag « zelt_commerce » doit être seul, et sa publication ne peut contenir ni vidéo ni image",
+    "Le tag « zelt_commerce » doit être seul, et sa publication ne peut contenir ni vidéo ni image",
   zelt_commerce_info:
     "Personne ne contrôle les échanges de ZELT entre particuliers : ils se font à vos risques et périls.",
   e13181: "Nous n'avons pas pu créer l'offre. Réessayez",

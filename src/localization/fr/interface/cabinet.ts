@@ -29,16 +29,16 @@ export const texts = (): Catalogue => ({
   cabinet_postedMissing: "Nous n'avons pas pu charger toutes vos vidéos publiées",
   cabinet_quotaMissing: "Nous n'avons pas pu charger votre limite",
   cabinet_notFound: "Aucune de vos vidéos ne contient ces mots",
-  cabinet_more: (name) => `Plus d'actions pour « ${name} »`,
-  cabinet_removeTitle: (name) => `Supprimer « ${name} » ?`,
+  cabinet_more: (name) => `Plus d'actions pour « ${name} »`,
+  cabinet_removeTitle: (name) => `Supprimer « ${name} » ?`,
   cabinet_removeQuestion: "La vidéo disparaît définitivement de son serveur.",
   cabinet_removePostedQuestion:
     "La vidéo disparaît définitivement de son serveur. Votre publication reste, avec ses commentaires, mais ne montre plus de vidéo.",
   cabinet_leftQuestion:
-    "Le serveur de cette vidéo a quitté le réseau : personne ne peut plus l'y supprimer. La retirer de cette liste ?",
+    "Le serveur de cette vidéo a quitté le réseau : personne ne peut plus l'y supprimer. La retirer de cette liste ?",
   cabinet_takeOff: "La retirer de la liste",
   cabinet_leftPosted:
-    "Le serveur de la vidéo a quitté le réseau : personne ne peut plus l'y supprimer. Vous pouvez toujours supprimer la publication.",
+    "Le serveur de la vidéo a quitté le réseau : personne ne peut plus l'y supprimer. Vous pouvez toujours supprimer la publication.",
   cabinet_keep: "La garder",
   cabinet_unnamed: "Sans titre",
 });

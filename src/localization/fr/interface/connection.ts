@@ -59,7 +59,7 @@ export const texts = (name: string): Catalogue => ({
   torusing_changedirectProxy: "Passer au proxy externe",
   torusing_changenotdirectProxy: "Passer au proxy intégré",
   torusing_disclaimer: "Cette fonction ne marche qu'avec le proxy intégré.",
-  torusing_blocked: (never: string) => `Tor n'atteint aucun serveur. Réglez-le d'abord sur « ${never} ».`,
+  torusing_blocked: (never: string) => `Tor n'atteint aucun serveur. Réglez-le d'abord sur « ${never} ».`,
   torusing_Networking: "Réseau",
   torusing_proxyCaption: "Choix du serveur proxy",
   torusing_useTor: "Utiliser Tor",

@@ -10,5 +10,5 @@ export const texts = (): Catalogue => ({
   diagnose_noVideos: "Aucune vidéo sur ce serveur",
   diagnose_in: "Vous pouvez vous y connecter",
   diagnose_out: "Vous ne pouvez pas vous y connecter",
-  diagnose_result: ({ errors, all }) => `Serveurs avec un problème : ${errors} sur ${all}`,
+  diagnose_result: ({ errors, all }) => `Serveurs avec un problème : ${errors} sur ${all}`,
 });

@@ -12,7 +12,7 @@ export const texts = (name: string): Catalogue => ({
   id71: "Créer un compte",
   id72: "Déjà un compte ? Se connecter",
   rtip2: (onPhone) =>
-    `Voici votre clé privée. Notez-la, enregistrez le code QR sur votre ${onPhone ? "appareil" : "ordinateur"} et ne les perdez pas. Nous ne stockons pas vos données personnelles. Une clé privée perdue ne peut pas être récupérée !`,
+    `Voici votre clé privée. Notez-la, enregistrez le code QR sur votre ${onPhone ? "appareil" : "ordinateur"} et ne les perdez pas. Nous ne stockons pas vos données personnelles. Une clé privée perdue ne peut pas être récupérée !`,
   generatepkey: "Créer ma clé privée",
   rtip3: "Gardez votre clé privée en lieu sûr. Nous ne pouvons pas vous la rendre",
   saveqrcode: "Enregistrer le code QR",

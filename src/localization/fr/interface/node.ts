@@ -16,7 +16,7 @@ export const texts = (name: string): Catalogue => ({
   e13108: "Le proxy de l'application pour ordinateur est injoignable",
   /** After a command for a proxy server. */
   serverNoAnswer: (server: string) =>
-    `${server} n'a pas répondu. C'est peut-être fait quand même : vérifiez avant de réessayer`,
+    `${server} n'a pas répondu. C'est peut-être fait quand même : vérifiez avant de réessayer`,
   nodeAbout:
     "Un nœud garde une copie complète des données du réseau et la transmet. Les pièces de son portefeuille en rapportent de nouvelles",
   nodeStopInstall: "Arrêter l'installation",

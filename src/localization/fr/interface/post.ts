@@ -19,7 +19,7 @@ export const texts = (): Catalogue => ({
   savePost: "Enregistrer la publication",
   postsaved: "Publication enregistrée",
   deleteSavedPost: "Supprimer la publication enregistrée",
-  doYouDownloadVideo: "Voulez-vous aussi télécharger le contenu, pour en profiter sans connexion ?",
+  doYouDownloadVideo: "Voulez-vous aussi télécharger le contenu, pour en profiter sans connexion ?",
   gotosaved2: "Voir les publications enregistrées",
   downloaded: "Téléchargements",
   downloadedEmpty: "Vos téléchargements apparaîtront ici",

@@ -23,9 +23,9 @@ export const texts = (): Catalogue => ({
   noticesOfPosts: (name) => `Notifications des nouvelles publications : ${name}`,
   blockuser: "Bloquer l'utilisateur",
   unblockuser: "Débloquer l'utilisateur",
-  e13022: (name) => `Voulez-vous vraiment ne plus suivre ${name} ?`,
+  e13022: (name) => `Voulez-vous vraiment ne plus suivre ${name} ?`,
   unfollow: "Ne plus suivre",
   reportuser: "Signaler l'utilisateur",
-  e13023: (name) => `Voulez-vous vraiment débloquer ${name} ?`,
-  blockUserQ: (name) => `Voulez-vous bloquer ${name} ?`,
+  e13023: (name) => `Voulez-vous vraiment débloquer ${name} ?`,
+  blockUserQ: (name) => `Voulez-vous bloquer ${name} ?`,
 });

@@ -19,7 +19,7 @@ export const texts = (name: string): Catalogue => ({
   e13026: `Inscription sur ${name}`,
   e13027: "Garder ma session ouverte",
   e13028: "Cette clé privée n'est pas valide",
-  unknownWord: (word) => `« ${word} » ne fait pas partie des mots qui ouvrent un compte`,
+  unknownWord: (word) => `« ${word} » ne fait pas partie des mots qui ouvrent un compte`,
   copyprivkey: "Copier les mots",
   filedamaged: "Ce fichier ne contient pas de clé privée valide",
   successfullycopied: "Clé copiée",

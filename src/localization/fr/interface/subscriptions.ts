@@ -12,7 +12,7 @@ export const texts = (): Catalogue => ({
   paidsubscription_condition_value: "Prix de l'abonnement privilégié par mois",
   paidsubscription_removecondition: "Arrêter les abonnements privilégiés",
   paidsubscription_removecondition_question:
-    "Voulez-vous vraiment arrêter vos abonnements privilégiés ? Tous ceux qui vous suivent pourront alors voir ce que vous y avez publié.",
+    "Voulez-vous vraiment arrêter vos abonnements privilégiés ? Tous ceux qui vous suivent pourront alors voir ce que vous y avez publié.",
   paidsubscription_addcondition: "Fixer le prix de l'abonnement privilégié",
   paidsubscription_updatecondition: "Changer le prix de l'abonnement privilégié",
   paidsubscription_updatecondition_question:
@@ -41,12 +41,12 @@ export const texts = (): Catalogue => ({
   getpaidsubscription_paidsuccess_text_relation:
     "Vous avez déjà payé l'accès réservé aux abonnés privilégiés, il ne reste qu'à suivre l'auteur",
   getpaidsubscription_paidsuccess_removecodition_text:
-    "L'auteur a arrêté les abonnements privilégiés : tous ceux qui le suivent peuvent maintenant voir ce qui leur était réservé.",
+    "L'auteur a arrêté les abonnements privilégiés : tous ceux qui le suivent peuvent maintenant voir ce qui leur était réservé.",
   getpaidsubscription_until: (date) => `jusqu'au ${date}`,
   getpaidsubscription_given: "Déjà donné",
   getpaidsubscription_toPay: "À payer",
   getpaidsubscription_pay: (amount) => `Payer ${amount} ZELT`,
   getpaidsubscription_changed: "Le montant qui manque a changé entre-temps. Rien n'a été payé à l'instant.",
-  getpaidsubscription_ends: "Il se termine tout seul : rien ne vous sera prélevé plus tard.",
+  getpaidsubscription_ends: "Il se termine tout seul : rien ne vous sera prélevé plus tard.",
   getpaidsubscription_noprice: "Cet auteur ne propose pas d'abonnement privilégié.",
 });

@@ -32,7 +32,7 @@ export const texts = (name: string): Catalogue => ({
   commonRequest_submitted: "Merci de votre message, nous allons étudier votre demande",
   letterRefused: "Votre message n'a pas été envoyé. Votre texte est toujours là, vous pouvez donc réessayer",
   letterUnclear:
-    "Nous ne savons pas si votre message est arrivé : le serveur de messagerie ne répond pas. Vous pouvez l'envoyer de nouveau",
+    "Nous ne savons pas si votre message est arrivé : le serveur de messagerie ne répond pas. Vous pouvez l'envoyer de nouveau",
   letterAddress: "L'adresse de votre compte part avec le message. Votre clé, jamais.",
 
   // Donations to the makers

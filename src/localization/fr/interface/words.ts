@@ -14,5 +14,5 @@ export const texts = (): Catalogue => ({
   searchFound: (count) => counted(count, { one: "suggestion", other: "suggestions" }),
   tagAdd: (tag) => `Ajouter #${tag}`,
   tagRemove: (name) => `Retirer ${name}`,
-  tagsAdded: (names) => `Ajouté : ${names}`,
+  tagsAdded: (names) => `Ajouté : ${names}`,
 });

@@ -17,9 +17,9 @@ export const texts = (name: string): Catalogue => ({
     "Le réseau a refusé votre modification. Modifiez à nouveau la publication : votre texte y est encore",
   changeGoesOn:
     "Le contenu a été modifié ailleurs entre-temps. Vous voyez votre propre version, qui n'est pas encore enregistrée",
-  changeOutdated: "Le contenu a été modifié ailleurs depuis que vous avez commencé. Le remplacer par votre version ?",
+  changeOutdated: "Le contenu a été modifié ailleurs depuis que vous avez commencé. Le remplacer par votre version ?",
   changeOfDeleted: "Cela a été supprimé entre-temps. Vous pouvez publier votre version à nouveau",
-  changesDiscard: "Abandonner vos modifications ?",
+  changesDiscard: "Abandonner vos modifications ?",
   draftWaits: "Votre autre brouillon reviendra une fois cette publication envoyée",
   pollCreate: "Nouveau sondage",
   pollAdd: "Ajouter un sondage",
@@ -85,7 +85,7 @@ export const texts = (name: string): Catalogue => ({
   removeimageswhenvideo:
     "Si vous téléversez une vidéo, les images jointes à la publication seront supprimées. Continuer ?",
   videoForPictures:
-    "Votre vidéo est prête. La mettre dans la publication à la place des images ? Sinon, vous la trouverez dans « Mes vidéos »",
+    "Votre vidéo est prête. La mettre dans la publication à la place des images ? Sinon, vous la trouverez dans « Mes vidéos »",
   videotranscodingdelayedpost: "Votre vidéo est encore en préparation. La publication paraîtra dès qu'elle sera prête",
   emptyntime1: "Choisissez la date et l'heure de la publication",
   info_actions_checkFail:

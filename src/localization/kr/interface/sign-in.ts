@@ -11,7 +11,7 @@ export const texts = (name: string): Catalogue => ({
   secretLocked:
     "키가 이 기기에 있지만 지금은 읽을 수 없습니다. 이 페이지를 닫았다가 다시 열거나 여기에 키를 입력하세요",
   secretNotKept: "이 기기에는 키를 저장할 수 없습니다. 다음에 로그인할 때 다시 필요하니 키를 잘 보관해 두세요",
-  orcreate: "또는 새 계정 만들기",
+  orcreate: "아직 계정이 없으신가요?",
   createnew: "새 계정 만들기",
   e13024: "로그인용 개인 키",
   e13025: "새 계정 만들기",

@@ -22,7 +22,7 @@ export const texts = (): Catalogue => ({
   upvoteCommentMessage: " 赞了您的评论",
   downvoteShareMessage: "给您的帖子打了差评",
   ntnow: "现在",
-  ntlasthour: "本小时",
+  ntlasthour: "最近一小时",
   nttoday: "今天",
   ntyesterday: "昨天",
   ntmounth: "本月",

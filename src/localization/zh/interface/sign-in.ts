@@ -10,7 +10,7 @@ export const texts = (name: string): Catalogue => ({
   keyFromFile: "从图片或文件中读取",
   secretLocked: "您的私钥保存在此设备上，但现在无法读取。请关闭此页面后重新打开，或在这里输入私钥",
   secretNotKept: "此设备无法保存您的私钥。请把它放在手边：下次登录时还要用到",
-  orcreate: "或创建新账户",
+  orcreate: "还没有账户？",
   createnew: "创建新账户",
   e13024: "您的登录私钥",
   e13025: "创建新账户",
