@@ -68,6 +68,25 @@ test("what a lost network has kept from an author's page comes with the next one
   await page.getByRole("heading", { name: /^Collections/ }).waitFor();
 });
 
+test("who posts while no proxy answers finds the post on their page, and finds it once when one does", async () => {
+  const page = await open("", { as: "Wren Okafor", touch: true });
+  await page.getByRole("button", { name: "New post" }).tap();
+  await page.getByRole("textbox", { name: "What's new?" }).fill("In the tunnel #trains");
+  const { port } = network.proxy.record();
+  await page.route(
+    (url) => url.port === String(port),
+    (route) => route.abort(),
+  );
+  await page.getByRole("button", { name: "Post", exact: true }).tap();
+  await page.getByText("Edit profile").first().waitFor();
+  const post = posts(page).filter({ hasText: "In the tunnel" });
+  await post.waitFor();
+  expect(await posts(page).count()).toBe(1);
+  await page.unrouteAll();
+  await posts(page).nth(1).waitFor();
+  expect(await post.count()).toBe(1);
+});
+
 test("each feed keeps its place, also on the way back", async () => {
   const page = await open(pageOf("Marta Lindqvist"));
   // As a person presses it: the test's own click would scroll first

@@ -199,11 +199,12 @@ test("on a full device nobody goes on without their words, and each start tries 
   const later = page.getByRole("button", { name: "Later" });
   await page.goto(`${network.address}registration`);
   await beCalled(page, "pebble_full");
-  await page.getByText("This device can't keep your key").waitFor();
+  const note = page.getByText("This device can't keep your key");
+  await note.waitFor();
   await leave("some");
   await page.getByRole("button", { name: "Continue" }).click();
   await page.locator(".phrase").waitFor();
-  expect([await isKept(), await later.count()]).toEqual([false, 0]);
+  expect([await isKept(), await later.count(), await note.count()]).toEqual([false, 0, 1]);
   await leave("enough");
   await page.reload();
   await later.waitFor();

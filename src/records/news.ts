@@ -41,7 +41,7 @@ export async function follow(store: zSDK, type: string, message: Notice, me: str
     case "subscribePrivate":
     case "unsubscribe":
       store.subscribers.outdate();
-      if (addr === me) store.userInfo.setFollower(addrFrom, type !== "unsubscribe");
+      if (addr === me) store.userInfo.setFollower(addrFrom, type !== "unsubscribe", Number(message.time));
       return { ...about, type, address };
     case "share": {
       const post = store.share.get(txid);

@@ -152,9 +152,11 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
     this.#keepOwn();
   }
 
-  /** Somebody follows the signed-in person, or has stopped. */
-  setFollower(address: string, follows: boolean): void {
-    this.shelf.change(this.host.address(), (profile) => {
+  /** Since `time`, in seconds, somebody follows the signed-in person, or has stopped. A profile that was loaded later says so already. */
+  setFollower(address: string, follows: boolean, time: number): void {
+    const me = this.host.address();
+    if (this.shelf.dateOf(me) > time) return;
+    this.shelf.change(me, (profile) => {
       if (follows) profile.addRelation(address, "subscribers");
       else profile.removeRelation(address, "subscribers");
     });
@@ -175,8 +177,9 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
   protected overlaid(address: string, known: pUserInfo | undefined): pUserInfo | undefined {
     if (address === "" || address !== this.host.address()) return known && this.#withMe(known);
     const change = this.expected().at(-1);
-    if (!known) return change;
     const relations = this.#relations.expected();
+    // Newcomers follow people while their own profile is still on its way
+    if (!known) return change && Object.assign(change.clone(), this.#ownLists(change, relations));
     const isLeaving = this.#deletion.expected().length > 0;
     if (!change && relations.length === 0 && !isLeaving) return known;
     const profile = Object.assign(known.clone(), this.#ownLists(known, relations));

@@ -378,6 +378,17 @@ test("what the queue goes on with after a refusal stays shown, the rest is taken
   expect(shows).toEqual([true, false]);
 });
 
+test("newcomers see whom they follow while their own profile is still on its way", async () => {
+  const { queue, store } = visit();
+  queue.addAccount(me.address);
+  const [profile, follow] = [new UserInfo(), new SubscribePrivate()];
+  profile.name.set("newcomer");
+  follow.address.set("PStranger");
+  for (const act of [profile, follow]) await queue.addActionAndSendIfCan(act);
+  expect(store.userInfo.getmy()).toMatchObject({ name: "newcomer", subscribes_count: 1 });
+  expect(store.userInfo.getmy()?.relation("PStranger")).toBeDefined();
+});
+
 test("a list of people is asked for again once its length has changed, and stands until then", async () => {
   let more = 0;
   const { store } = visit(async (method, parameters) => {
@@ -463,6 +474,25 @@ test("a link whose video server gave no answer is no video", async () => {
   expect([...share.videos.keys()]).toEqual(Object.keys(more));
 });
 
+test("who followed while nobody was here is counted in the profile already", async () => {
+  const { store } = visit();
+  await store.userInfo.load([me.address]);
+  const { subscribers_count } = store.userInfo.getmy() ?? {};
+  const updated = vi.fn();
+  store.updatelisteners.set("test", updated);
+  const time = Date.now() / 1000 - 3600;
+  store.ws.update("subscribe", {
+    msg: "event",
+    mesType: "subscribe",
+    addr: me.address,
+    addrFrom: "P1",
+    txid: "t",
+    time,
+  });
+  await expect.poll(() => updated.mock.calls).toHaveLength(1);
+  expect(store.userInfo.getmy()?.subscribers_count).toBe(subscribers_count);
+});
+
 test("others' acts change what is on the screen, once each", async () => {
   const { store } = visit();
   await store.userInfo.load([me.address]);
@@ -471,7 +501,8 @@ test("others' acts change what is on the screen, once each", async () => {
   const updates: unknown[] = [];
   store.updatelisteners.set("test", ({ type, alias }) => updates.push([type, alias.actor, alias.txid]));
   const { subscribers_count = 0 } = store.userInfo.getmy() ?? {};
-  const notice = { msg: "event", mesType: "subscribe", addr: me.address, addrFrom: "P1", txid: "t", time: 1 } as const;
+  const time = Date.now() / 1000;
+  const notice = { msg: "event", mesType: "subscribe", addr: me.address, addrFrom: "P1", txid: "t", time } as const;
   store.ws.update("subscribe", notice);
   await expect.poll(() => updates).toEqual([["subscribe", "P1", "t"]]);
   expect(store.userInfo.getmy()?.subscribers_count).toBe(subscribers_count + 1);

@@ -61,6 +61,15 @@ export class Shelf<Value, Raw extends object = RecordOf> {
     return this.#entries.get(id)?.value;
   }
 
+  /**
+   * When the record was loaded, in seconds. 0 for one that is still to come: the device's clock was set back since, and nobody
+   * knows how old the record is.
+   */
+  dateOf(id: string): number {
+    const { date = 0 } = this.#entries.get(id) ?? {};
+    return date > now() + AHEAD ? 0 : date;
+  }
+
   /** Nobody has said yet whether there is such a record. */
   isOpen(id: string): boolean {
     return !this.#entries.has(id) && !this.#unanswered.has(id);
@@ -135,7 +144,7 @@ export class Shelf<Value, Raw extends object = RecordOf> {
   }
 
   #take(id: string, record: Raw, date: number): void {
-    if (this.#dateOf(id) > date) return;
+    if (this.dateOf(id) > date) return;
     const { value: known, answer = this.#answers } = this.#entries.get(id) ?? {};
     this.#entries.set(id, { value: this.#options.read(record, known), date, answer });
     // Whoever was told that no answer came has to hear of this one
@@ -173,13 +182,7 @@ export class Shelf<Value, Raw extends object = RecordOf> {
 
   #isFresh(id: string, isLight: boolean): boolean {
     const { isOutdated = false } = this.#entries.get(id) ?? {};
-    return this.#has(id, isLight) && !isOutdated && this.#dateOf(id) + this.#options.fresh > now();
-  }
-
-  /** 0 for one that is still to come: the device's clock was set back since, and nobody knows how old the record is. */
-  #dateOf(id: string): number {
-    const { date = 0 } = this.#entries.get(id) ?? {};
-    return date > now() + AHEAD ? 0 : date;
+    return this.#has(id, isLight) && !isOutdated && this.dateOf(id) + this.#options.fresh > now();
   }
 
   /** From an earlier visit, however old. Browsers' databases hang now and then: what comes later is taken all the same. */

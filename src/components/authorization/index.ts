@@ -124,7 +124,8 @@ class SignIn {
     if (state === 0) {
       return this.#field.refuse(e("e13028"));
     }
-    if (!(await user.isSecretKept())) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
+    if (!(await user.isSecretKept()))
+      widgets.sitemessage(e("secretNotKept"), { delay: "inf", action: { text: e("ok") } });
     sdk.registrations.remove();
     const href = this.#options.successHref ?? (this.#isWindow ? undefined : this.#next());
     const startOver = async (): Promise<true> => {

@@ -89,7 +89,7 @@ function whereabouts({ title, back, returns }: Place, e: Shown["e"]): Template {
 }
 
 /** Stands in the place of a sum, and is about as wide. */
-const NO_SUM = html`<span class="skeleton">${"\u00a0".repeat(8)}</span>`;
+const NO_SUM = html`<span class="skeleton">${"\u00a0".repeat(12)}</span>`;
 
 function forMembers(data: Shown): Template {
   const { app, e, on, counts, coins, account } = data;

@@ -161,7 +161,7 @@ class SignUp {
     });
     // Without its words the account would be lost. An earlier try may have found no room for them
     this.#isKept = await user.keepSecret();
-    if (!this.#isKept) widgets.sitemessage(e("secretNotKept"), { delay: "inf" });
+    if (!this.#isKept) widgets.sitemessage(e("secretNotKept"), { delay: "inf", action: { text: e("ok") } });
     const me = user.address.value;
     if (!this.#hasBegun) {
       // The account wasn't made here: it signed in in another tab, or its key couldn't be read before, or a proxy was

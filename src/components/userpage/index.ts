@@ -74,7 +74,7 @@ class AccountHub {
   }
 
   async init(started: Started<"userpage", Data>): Promise<void> {
-    const { Actions, errors, iclbks, platform, sdk, user } = this.#screen;
+    const { Actions, app, errors, events, iclbks, platform, sdk, user } = this.#screen;
     const { scope } = started;
     this.#started = started;
     const refresh = () => {
@@ -83,6 +83,13 @@ class AccountHub {
     };
     scope.hear(platform.actionListeners, refresh);
     scope.own(Actions.on("change", refresh));
+    // Wide windows show the entries beside the page, narrow ones in a field above it
+    let isTouch = app.mobileview;
+    scope.hear(events.resize, () => {
+      if (app.mobileview === isTouch) return;
+      isTouch = app.mobileview;
+      refresh();
+    });
     // Takes over what came while the hub was opening
     refresh();
     void sdk.pinlock

@@ -105,3 +105,24 @@ test("notices that nobody could ask for are shown as they were", async () => {
   expect(own.bond("P").notices).toBe(true);
   await expect.poll(() => own.bond("P").notices).toBe(false);
 });
+
+test("visitors who turn out to follow somebody already, or to be them, aren't asked how to follow", async () => {
+  const menuDialog = vi.fn();
+  const stateAction = async (act: () => void) => {
+    follows = { PNora: "PNora" };
+    act();
+  };
+  const visitor = {
+    ...app,
+    localization: { more: async () => {}, e: (key: string) => key },
+    mobile: { vibration: { small: () => {} } },
+    platform: { api: { bond: (address: string) => own.bond(address) } },
+    sdk: { ...app.sdk, user: { stateAction } },
+    user: { address: { value: "PMe" }, isItMe: (address: string) => address === "PMe" },
+    widgets: { menuDialog },
+  };
+  const own: PeopleApi = new PeopleApi(visitor as unknown as App, new Map());
+  const buttonOf = (address: string) => ({ isConnected: true, address }) as unknown as Element;
+  for (const address of ["PNora", "PMe", "PStranger"]) own.follow(address, buttonOf(address));
+  await expect.poll(() => menuDialog.mock.calls).toMatchObject([[{ anchor: buttonOf("PStranger") }]]);
+});

@@ -5,7 +5,7 @@ import type { Application } from "../../frame/application";
 import type { LabelKey, Translate } from "../../localization/texts";
 import type { AccountActions } from "./account-actions";
 
-type App = Pick<Application, "localization" | "mobile" | "sdk" | "user" | "widgets" | "zsdk">;
+type App = Pick<Application, "localization" | "mobile" | "platform" | "sdk" | "user" | "widgets" | "zsdk">;
 
 export class RelationPresses {
   readonly #app: App;
@@ -17,7 +17,12 @@ export class RelationPresses {
   }
 
   follow = (address: string, anchor?: Element): Promise<void> =>
-    this.#signedIn(() => this.#actions.subscribeWithDialog(address, anchor));
+    this.#signedIn(async () => {
+      const { platform, user } = this.#app;
+      // Visitors may turn out to follow them already, or to be them
+      if (user.isItMe(address) || platform.api.bond(address).follows) return;
+      await this.#actions.subscribeWithDialog(address, anchor);
+    });
 
   unfollow = (address: string): Promise<void> =>
     this.#signedIn(async () => {

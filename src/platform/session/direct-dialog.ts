@@ -1,9 +1,10 @@
 /** The question that a start without network ends with. */
-import { retry } from "../../base/polling";
+import { retry, retryLazy } from "../../base/polling";
 import type { Application } from "../../frame/application";
 
 /** Milliseconds. */
 const LOOK = 200;
+const ASK = 3000;
 
 /**
  * No server answers, and the person is asked whether to go on without one. The question closes when a server answers,
@@ -17,6 +18,12 @@ export async function directdialog(
   let isOver = false;
   const isSettled = () => isOver || api.ready.useexternal() || api.get.currentstring() === id;
   const settled = retry(isSettled, LOOK);
+  // The start waits here, so nobody else would notice that they answer again
+  const servers = api.get.proxies().filter((proxy) => !proxy.direct);
+  void retryLazy(async () => {
+    await Promise.allSettled(servers.map((proxy) => proxy.api.ping()));
+    return isSettled();
+  }, ASK);
   // Its words come after the start. Without them nobody can be asked
   const words = localization.more("interface").catch(() => (isOver = true));
   await Promise.race([words, settled]);

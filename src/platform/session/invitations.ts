@@ -3,6 +3,7 @@
  * the time is over that they have asked for.
  */
 import { Scope } from "../../base/scope";
+import { waitPromise } from "../../base/wait";
 import type { Application } from "../../frame/application";
 import { siteOf } from "../../frame/links";
 import { isTablet } from "../../page/device";
@@ -27,6 +28,8 @@ type Invitation = "android-app" | "desktop-app";
 /** Days. */
 const LATER = 21;
 const ACCEPTED = 365;
+/** Milliseconds that a press may take. */
+const PRESS = 1000;
 const FIELDS = "input, textarea, [contenteditable='true']";
 /** Above the phone's bar, with no shadow on it, and below all windows. On a phone it leaves the screen to what is being read. */
 const STYLES = `
@@ -108,8 +111,11 @@ function giveWay(popup: ShadowPopup, scope: Scope): void {
   scope.listen(document, "focusin", hide);
   scope.listen(document, "input", hide);
   scope.listen(document, "focusout", () => {
-    void quietMoment().then(() => {
-      if (!scope.closed && !document.activeElement?.matches(FIELDS)) popup.show();
-    });
+    // Whoever leaves a field to press a button would meet it there
+    void waitPromise(PRESS)
+      .then(quietMoment)
+      .then(() => {
+        if (!scope.closed && !document.activeElement?.matches(FIELDS)) popup.show();
+      });
   });
 }

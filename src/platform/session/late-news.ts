@@ -81,7 +81,7 @@ async function tell(app: LateApp, { id, author, text, cost = units(0), receivers
   const life = new Scope();
   const note = widgets.sitemessage(e("labelled", { label, value: e(text) }), {
     delay: "inf",
-    action: { text: e("ok"), do() {} },
+    action: { text: e("ok") },
     func: () => life.close(),
   });
   life.hear(nav.clbks.history, () => {

@@ -7,6 +7,7 @@ import { Api } from "../../net/api";
 import { NetworkFailure } from "../../net/failures";
 import { makeHost, quietBridge } from "../../net/testing";
 import { Connection } from "../../page/connection";
+import { directdialog } from "./direct-dialog";
 import { StartUp, type StartUpHost } from "./start-up";
 
 let scope: Scope;
@@ -129,6 +130,25 @@ test("nodes that answer are no proxy: the person is asked, unless a question has
     [1, 1],
     [0, 0],
   ]);
+});
+
+test("the question whether to go on without proxies closes once one answers again", async () => {
+  let isBack = false;
+  const fetch = async () => {
+    if (!isBack) throw new Error("refused");
+    return Response.json({ data: { height: 5 } });
+  };
+  const api = new Api(makeHost({ proxies: [{ host: "a", port: 1, wss: 2 }], fetch }));
+  await api.initIf();
+  const destroy = vi.fn();
+  const widgets = { dialog: () => ({ destroy }) };
+  Object.assign(app, { api, widgets, localization: { e: String, more: async () => {} } });
+  void directdialog(app, "localnodes:0:0");
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(destroy).not.toHaveBeenCalled();
+  isBack = true;
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(destroy).toHaveBeenCalledOnce();
 });
 
 test("who signs out while the account is being prepared leaves none behind", async () => {

@@ -45,7 +45,8 @@ export class Presses {
     const last = lastFeed(app.deviceStorage);
     const wanted = (await user.isState()) && last !== r ? feedHref(last) : "index";
     const href = wanted === nav.current?.completeHref ? "index" : wanted;
-    actions.scroll(0);
+    // Other pages keep the reader's place for the way back
+    if (nav.get.pathname() === "index") actions.scroll(0);
     await new Promise((resolve) => setTimeout(resolve, SETTLED));
     const handler = Boolean(video && v);
     void nav.api.load({ href, history: true, handler, fade: app.el.content }).catch(() => {});
