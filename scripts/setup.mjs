@@ -2,7 +2,7 @@
 import { spawnSync } from "node:child_process";
 import { accessSync, constants, existsSync, readFileSync, realpathSync, statSync, writeFileSync } from "node:fs";
 import { createRequire } from "node:module";
-import { delimiter, join } from "node:path";
+import { delimiter, join, relative } from "node:path";
 
 const [major, minor] = process.versions.node.split(".").map(Number);
 // The packages leave out their programs for versions between these
@@ -54,7 +54,8 @@ function spellFolder() {
   // Any other difference is a link or a disk with a second letter, and works
   if (spelled === root || spelled.toLowerCase() !== root.toLowerCase()) return;
   const [script, ...words] = process.argv.slice(1);
-  run(process.execPath, [script.replace(root, spelled), ...words], { cwd: spelled });
+  // Who comes by a link has typed another path than `root`
+  run(process.execPath, [join(spelled, relative(root, realpathSync(script))), ...words], { cwd: spelled });
   process.exit();
 }
 
