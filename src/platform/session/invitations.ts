@@ -40,6 +40,7 @@ const STYLES = `
     .holder { gap: var(--space-1) }
     .header { flex-basis: 100%; font: 600 0.875rem/1.3 var(--font); }
   }
+  @media print { .popup { display: none } }
 `;
 const TEXTS = {
   "android-app": ["androidPopupTitle", "androidPopupDisagree", "androidPopupAgree"],
