@@ -378,6 +378,31 @@ test("who answers sees what others have answered meanwhile, and a thread that wa
   await saying(page, "So do we").waitFor();
 });
 
+test("an answer stays that is in a block before its thread has come again", async () => {
+  const page = await open("Nora Vance");
+  const { txid, address } = talkOf(20);
+  await show(page, { txid, address });
+  await comments(page).first().getByRole("button", { name: "Reply", exact: true }).click();
+  await page.getByRole("textbox", { name: /^Your reply to/ }).fill("I think so");
+  const send = await holdRequests(page, /sendrawtransaction/);
+  let [isAsked, release] = [false, () => {}];
+  const released = new Promise<void>((resolve) => (release = resolve));
+  await page.route(/getcomments/, async (route) => {
+    const response = await route.fetch();
+    isAsked ||= route.request().postData()?.includes(txid) === true;
+    await released;
+    await route.fulfill({ response });
+  });
+  await page.keyboard.press("Control+Enter");
+  await expect.poll(() => isAsked).toBe(true);
+  send();
+  await confirmSent(network);
+  await expect.poll(() => saying(page, "Action is waiting").count()).toBe(0);
+  release();
+  await page.unrouteAll({ behavior: "wait" });
+  expect(await atRest(() => saying(page, "I think so").count())).toBe(1);
+});
+
 test("a thumb shows at once, and is taken back when the chain refuses it", async () => {
   const page = await open("Nora Vance");
   await show(page, talkOf(20));
@@ -456,6 +481,8 @@ test.each(["page", "window"])(
     const before = await atRest(top);
     await line.locator(".comment-name").click();
     await page.locator(".author-name").waitFor();
+    // The window goes a moment later
+    await line.waitFor({ state: "detached" });
     // Pages on the way may show one of its comments, as articles do
     await page.evaluate(
       async ([id, commentid]) => {
@@ -471,6 +498,30 @@ test.each(["page", "window"])(
     expect(Math.abs((await atRest(top)) - before)).toBeLessThanOrEqual(1);
   },
 );
+
+test("who comes back to an open thread hears of what was answered there meanwhile", async () => {
+  const page = await open("Nora Vance");
+  const { txid } = talkOf(300);
+  await page.goto(`${network.address}post?s=${txid}`);
+  const replies = comments(page)
+    .getByRole("button", { name: /^Replies/ })
+    .first();
+  const thread = await replies.evaluate((el) => el.closest<HTMLElement>("[data-key]")?.dataset["key"] ?? "");
+  await replies.click();
+  const answers = page.locator(".comments-list .comment-answer");
+  await answers.first().waitFor();
+  await page.locator(`[data-key="${thread}"] .comment-name`).click();
+  await page.locator(".author-name").waitFor();
+  // No conversation stands here that could hear it
+  await page.evaluate(() => window.app.zsdk.updatelisteners.set("test", () => (document.title = "told")) && undefined);
+  await speak(page, txid, "And our cat", thread);
+  await page.waitForFunction(() => document.title === "told");
+  await page.goBack();
+  await answers.first().waitFor();
+  await saying(page, "And our cat")
+    .or(page.getByRole("button", { name: "1 new" }))
+    .waitFor();
+});
 
 test("a visitor who wants to report a comment is led to sign in, and then to the report", async () => {
   const page = await openPage("about:blank");

@@ -81,6 +81,10 @@ export class Levels {
     return this.#levels.has(parent);
   }
 
+  get open(): readonly string[] {
+    return [...this.#levels.keys()];
+  }
+
   has(parent: string, key: string): boolean {
     return this.#levels.get(parent)?.keys.includes(key) ?? false;
   }
@@ -118,10 +122,13 @@ export class Levels {
       const found = await this.#screen.sdk.comments.getclear(txid, parent, {}, options);
       if (this.#levels.get(parent) !== level) return false;
       const comments = only && !this.#whole.has(parent) ? found.filter(({ id }) => only.includes(id)) : found;
-      level.keys = this.#ordered(
-        parent,
-        comments.map((comment) => this.#note(comment)),
+      const keys = comments.map((comment) => this.#note(comment));
+      // The network may have answered before it knew of them. What still waits is among the found ones
+      const isSettled = (comment?: Arrived) => comment !== undefined && !comment.temp && !comment.relay;
+      const since = level.keys.filter(
+        (key) => this.#beyond.has(key) && !keys.includes(key) && isSettled(this.get(key)),
       );
+      level.keys = this.#ordered(parent, [...keys, ...since]);
       await this.#options.prepare(level.keys.slice(0, PAGE));
       level.state = "there";
       return true;

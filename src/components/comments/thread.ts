@@ -275,8 +275,9 @@ export class Thread {
 
   /** What others have said while the reader was elsewhere. */
   async #catchUp(): Promise<void> {
-    const comments = await this.#screen.sdk.comments.getclear(this.#txid).catch(() => []);
-    for (const comment of comments) this.#news.add(comment);
+    const { comments } = this.#screen.sdk;
+    const asked = this.#levels.open.map((thread) => comments.getclear(this.#txid, thread).catch(() => []));
+    for (const comment of (await Promise.all(asked)).flat()) this.#news.add(comment);
     this.#settleNews();
   }
 
