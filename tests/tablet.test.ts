@@ -78,6 +78,17 @@ test("what somebody writes stands above a keyboard that lies over the page, and 
   const post = page.getByRole("button", { name: "Post", exact: true });
   await expect.poll(() => end(post)).toBeLessThan(480);
 
+  // Of a long text, that is the pressed line
+  await coverPage(page, 1180);
+  const words = page.getByLabel("What's new?");
+  await words.fill("Bread\n".repeat(90));
+  await words.evaluate((el) => el.scrollIntoView({ block: "start" }));
+  const top = () => words.evaluate((el) => el.getBoundingClientRect().top);
+  const pressed = 900 - (await top());
+  await page.touchscreen.tap(300, 900);
+  await coverPage(page, 480);
+  await expect.poll(async () => (await top()) + pressed).toBeLessThan(480);
+
   // Small tablets have no room for both
   await page.setViewportSize({ width: 1024, height: 470 });
   await expect.poll(() => end(post)).toBeGreaterThan(await end(page.getByLabel("What's new?")));
@@ -92,7 +103,8 @@ async function coverPage(page: Page, top: number): Promise<void> {
       readonly virtualKeyboard: EventTarget & { readonly overlaysContent: boolean };
     };
     if (!virtualKeyboard.overlaysContent) return false;
-    Object.defineProperty(virtualKeyboard, "boundingRect", { value: new DOMRect(0, y, innerWidth, innerHeight - y) });
+    const value = new DOMRect(0, y, innerWidth, innerHeight - y);
+    Object.defineProperty(virtualKeyboard, "boundingRect", { value, configurable: true });
     virtualKeyboard.dispatchEvent(new Event("geometrychange"));
     return true;
   }, top);

@@ -12,6 +12,8 @@ export interface KeyboardHost {
 
 /** Some Android keyboards report their height before they have grown to it. */
 const USUAL_HEIGHT = 303;
+/** Pixels from the middle of a line that somebody writes to where the next one is. */
+const LINE = 24;
 
 export class Keyboard {
   readonly #shell: Shell;
@@ -53,10 +55,16 @@ export class Keyboard {
     const { virtualKeyboard } = navigator as Navigator & { readonly virtualKeyboard?: VirtualKeyboard };
     if (!virtualKeyboard) return;
     virtualKeyboard.overlaysContent = true;
+    let pressed: Pressed | undefined;
+    addEventListener("click", ({ target, clientY }) => {
+      if (target instanceof Element) pressed = { target, y: clientY - target.getBoundingClientRect().top };
+    });
+    // Who writes may be elsewhere by now, and keyboards change their height meanwhile
+    addEventListener("input", () => (pressed = undefined));
     virtualKeyboard.addEventListener("geometrychange", () => {
       const { height } = virtualKeyboard.boundingRect;
       this.#tell(height);
-      keepFieldInSight(height);
+      keepFieldInSight(height, pressed);
     });
   }
 
@@ -70,11 +78,24 @@ export class Keyboard {
   }
 }
 
+/** What somebody has pressed last, and how many pixels below its upper edge. */
+interface Pressed {
+  readonly target: Element;
+  readonly y: number;
+}
+
 /** Where the keyboard lies over the page, the browser no longer scrolls to what somebody writes. */
-function keepFieldInSight(height: number): void {
+function keepFieldInSight(height: number, pressed: Pressed | undefined): void {
   rifticker.add(() => {
     document.documentElement.style.setProperty("--covered", `${height}px`);
-    if (height > 0) inputs.focused?.scrollIntoView({ block: "nearest" });
+    const field = inputs.focused;
+    if (height === 0 || !(field instanceof HTMLElement)) return;
+    const whole = field.offsetHeight;
+    // Of a long text only the pressed line has room
+    const isLong = pressed?.target === field && whole > (innerHeight - height) / 2;
+    if (isLong) field.style.scrollMarginBlock = `${LINE - pressed.y}px ${pressed.y + LINE - whole}px`;
+    field.scrollIntoView({ block: "nearest" });
+    field.style.scrollMarginBlock = "";
   });
 }
 
