@@ -33,7 +33,8 @@ class PlainList extends List {
     const items = itemsOf(data.matches("li") ? [data] : data.children);
     const style = data.matches("ol") ? "ordered" : "unordered";
     // With its style the package draws the list, so that comes last
-    Object.assign(this, { data: { style, meta: {}, items }, listStyle: style });
+    const meta = style === "ordered" ? { start: 1, counterType: "numeric" } : {};
+    Object.assign(this, { data: { style, meta, items }, listStyle: style });
   }
 }
 

@@ -38,8 +38,11 @@ export function cleanPasted(holder: HTMLElement, scope: Scope): void {
     for (const type of given.types)
       cleaned.setData(type, type === "text/html" ? readable(markup) : given.getData(type));
     const parts = copied.get(PARTS);
-    if (parts && !given.types.includes(PARTS) && markup.includes(copied.get("text/html") ?? ""))
-      cleaned.setData(PARTS, parts);
+    // A divider's markup is an empty paragraph, which other pages have, too
+    const isOwn =
+      markup.includes(copied.get("text/html") ?? "") &&
+      bare(given.getData("text/plain")) === bare(copied.get("text/plain"));
+    if (parts && isOwn && !given.types.includes(PARTS)) cleaned.setData(PARTS, parts);
     const options = { bubbles: true, cancelable: true };
     const again =
       event instanceof DragEvent
@@ -74,6 +77,11 @@ export function goOnBehindPasted(editor: EditorJS, holder: HTMLElement, scope: S
     setTimeout(() => ricfbl(() => requestAnimationFrame(put)));
   };
   scope.listen(holder, "paste", hear, { capture: true });
+}
+
+/** Systems have line breaks of their own. */
+function bare(words = ""): string {
+  return words.replace(/\s/g, "");
 }
 
 /** Articles have no tables: each row becomes a paragraph, with blanks between its cells. */
