@@ -83,6 +83,41 @@ test("whoever turns the phone reads on at the same line of a post in a window", 
   }
 });
 
+test("whoever turns the phone while writing under a post in a window sees what they write", async () => {
+  const page = await open("", { touch: true, as: "Nora Vance" });
+  await page.evaluate(
+    (href) => window.app.nav.api.load({ id: "post", href, inWnd: true, history: true }),
+    `post?s=${harbour()}`,
+  );
+  const post = page.getByRole("dialog", { name: "Post" });
+  await post.getByRole("button", { name: "Reply", exact: true }).nth(2).click();
+  const field = post.getByRole("textbox", { name: "Your reply to" });
+  await field.fill("So it is");
+  await field.evaluate((el) => el.scrollIntoView({ block: "end" }));
+  const end = () => field.evaluate((el) => el.getBoundingClientRect().bottom);
+  await atRest(end);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect.poll(() => post.evaluate((el) => el.clientWidth)).toBe(844);
+  expect(await atRest(end)).toBeLessThanOrEqual(390);
+});
+
+test("a first page whose script was lost in a network that leads nowhere comes by itself later", async () => {
+  const page = await openPage("about:blank");
+  await page.addInitScript(() => (window.hasRealScreens = true));
+  const leadsAway = ({ href }: URL) => href.startsWith("http") && !href.startsWith(network.address);
+  const isScreen = /\/post-[^/]*\.js/;
+  await page.route(leadsAway, (route) => route.abort());
+  await page.route(isScreen, async (route) => {
+    await page.waitForFunction(() => "app" in window && window.app.errors.connection());
+    await route.abort();
+  });
+  await page.goto(`${network.address}post?s=${harbour()}`, { waitUntil: "commit" });
+  await page.locator(".toast", { hasText: "The connection was lost" }).waitFor();
+  await page.unroute(isScreen);
+  await page.unroute(leadsAway);
+  await page.getByRole("heading", { name: HARBOUR, level: 1 }).waitFor();
+});
+
 test("who comes back to a post that shows another one finds the same line, though that one is no longer at hand", async () => {
   const page = await open();
   const txid = await page.evaluate(async () => {
@@ -276,6 +311,10 @@ test("a post in a window stands where it was after a reload, and when a link in 
   await page.goBack();
   await expect.poll(place).toBe(before);
   expect(await atRest(place)).toBe(before);
+  await page.goForward();
+  await text.waitFor({ state: "detached" });
+  await page.goBack();
+  await expect.poll(place).toBe(before);
 });
 
 test("a page that opens from a post's window has an address and a place in the history of its own", async () => {

@@ -604,9 +604,15 @@ export class Navigation implements Nav {
     const again = { text: e("tryagain"), do: retry };
     const end = app.widgets.sitemessage(e(isCut ? "e13231" : "errorreload"), { delay: "inf", action: again });
     if (isCut) {
-      page.addEventListener("online", end, { once: true });
+      // Where no page stands yet, the one that was asked for comes by itself
+      const over = () => (this.#current ? end() : retry());
+      page.addEventListener("online", over, { once: true });
       // Some networks are there and lead nowhere: then the browser doesn't tell when that is over
-      app.errors.clbks.set("notloaded", () => app.errors.connection() || end());
+      app.errors.clbks.set("notloaded", () => {
+        if (app.errors.connection()) return;
+        app.errors.clbks.delete("notloaded");
+        over();
+      });
     }
     this.#complaint = end;
   }

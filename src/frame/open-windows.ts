@@ -100,6 +100,8 @@ export class OpenWindows {
         href: record.completeHref,
         essenseData: record.essenseData,
         added,
+        // For whoever goes on and comes back once more
+        scroll: record.scroll,
       }));
   }
 

@@ -3,6 +3,7 @@
  * browser's window is pulled. Browsers hold a place only while the width stays.
  */
 import type { Scope } from "../base/scope";
+import { inputs } from "../page/inputs";
 import { debounce } from "../page/pace";
 
 /**
@@ -41,6 +42,9 @@ export function holdLine(list: HTMLElement, line: () => number, scope: Scope, sc
     scope,
   );
   const hold = () => {
+    // Whoever writes looks at the field, not at the line above it
+    const field = inputs.focused;
+    if (field && list.contains(field)) return field.scrollIntoView({ block: "nearest" });
     if (Number.isNaN(line())) place = undefined;
     const piece = place?.around.find(({ isConnected }) => isConnected);
     if (!place || !piece) return;
