@@ -43,6 +43,15 @@ test("a failed call marks, the next good one clears, and listeners hear each cha
   expect(host.reconnected).toHaveBeenCalledOnce();
 });
 
+test("what the end of the page cuts off is no trouble, unless people come back to it", () => {
+  window.dispatchEvent(new Event("pagehide"));
+  connection.apiHandlers.error({ rpc: true });
+  expect(connection.connection()).toBe(false);
+  window.dispatchEvent(new Event("pageshow"));
+  connection.apiHandlers.error({ rpc: true });
+  expect(connection.connection()).toBe(true);
+});
+
 test("a dead proxy is the device's fault only without a network", async () => {
   expect(connection.apiHandlers.error({ api: true })).toBe("proxy");
   connection.clear();

@@ -43,6 +43,8 @@ export class Connection {
   readonly #scope: Scope;
   #state: Partial<Record<ConnectionFlag, true>> = {};
   #stopChecking: (() => void) | undefined;
+  /** A page that ends cuts off its requests, which is no trouble with the connection. */
+  #isEnding = false;
 
   constructor(host: ConnectionHost, scope: Scope) {
     this.#host = host;
@@ -59,6 +61,9 @@ export class Connection {
         .catch((error: unknown) => reportError(error));
     });
     this.clbks.set("check", () => this.autocheck(this.connection()));
+    // Heard first, since this is made first: what others then keep of the page is not that of a broken connection
+    scope.listen(window, "pagehide", () => void (this.#isEnding = true));
+    scope.listen(window, "pageshow", () => void (this.#isEnding = false));
     // When the device is online again, the connection is tried at once instead of at the next round
     scope.listen(window, "online", () => {
       if (!this.connection()) return this.check();
@@ -149,7 +154,7 @@ export class Connection {
   }
 
   #set(flag: ConnectionFlag): void {
-    if (this.#state[flag]) return;
+    if (this.#isEnding || this.#state[flag]) return;
     this.#state[flag] = true;
     tell(this.clbks, this.#state);
   }
