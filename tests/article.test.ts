@@ -1,5 +1,5 @@
 /** Articles: written, kept, found again, published and read. */
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { compact } from "../localnet/people/writing";
@@ -158,7 +158,9 @@ test("who turns to another article at once leaves each its words and its picture
   const page = await beginArticle(network, { isAlone: true });
   await page.keyboard.press("Enter");
   await page.locator(".ce-toolbar__plus").click();
-  await page.locator(".ce-popover-item", { hasText: "Row of pictures" }).click();
+  const search = page.locator(".ce-popover--opened input");
+  await search.fill("row of");
+  await search.press("Enter");
   // Until the clock is put forward
   await makePicturesSlow(page, 60_000);
   const pictures = ["a.png", "b.png", "c.png"].map(smallPicture);
@@ -231,10 +233,14 @@ test("what a lying proxy calls one's own article brings only words into the edit
   const { world } = network;
   const txid = "a".repeat(64);
   const text =
-    "Words<style>* { contain: none }</style><iframe src='about:blank' style='position: fixed; inset: 0'></iframe>";
+    "Words<form></form><style>* { contain: none }</style><iframe src='about:blank' style='position: fixed; inset: 0'></iframe>";
   const blocks = [
     ...["paragraph", "header", "quote"].map((type) => ({ type, data: { text, caption: text } })),
-    { type: "list", data: { style: "unordered", items: [text] } },
+    // The editor reads earlier lists, too, which had their words elsewhere
+    ...[text, { text, checked: false }, { content: [text], items: [] }].map((item) => ({
+      type: "list",
+      data: { style: "unordered", items: [item] },
+    })),
     { type: "image", data: { file: { url: "data:image/png;base64,AA==" }, caption: text } },
   ];
   const record = compact("en", { c: "Mine", m: { blocks }, s: { v: "a", version: 2 } });
@@ -246,8 +252,28 @@ test("what a lying proxy calls one's own article brings only words into the edit
   await page.goto(`${network.address}post?s=${txid}`);
   await page.getByRole("button", { name: "More" }).first().click();
   await page.getByRole("menuitem", { name: "Edit post" }).click();
-  await written(page, "Words").waitFor();
-  expect(await page.locator(".article-editor").locator("iframe, style").count()).toBe(0);
+  await written(page, "Words").click();
+  await page.locator(".ce-toolbar__plus").click();
+  await page.locator(".ce-popover-item", { hasText: /^Link$/ }).click();
+  // Any page can put such parts into the clipboard, too, and into what is dragged from it
+  const hand = (act: "drop" | "paste", place: Locator) =>
+    place.evaluate(
+      (el, [type, parts]) => {
+        const given = new DataTransfer();
+        given.setData("application/x-editor-js", JSON.stringify(parts));
+        const options = { clipboardData: given, dataTransfer: given, bubbles: true, cancelable: true };
+        el.dispatchEvent(type === "drop" ? new DragEvent(type, options) : new ClipboardEvent(type, options));
+      },
+      [act, blocks.slice(-1).map(({ type: tool, data }) => ({ tool, data }))] as const,
+    );
+  await hand("drop", page.getByPlaceholder("Add link to external site"));
+  await hand("paste", written(page, "Words"));
+  await expect.poll(() => page.locator(".image-tool__caption", { hasText: "Words" }).count()).toBe(2);
+  const foreign = page.locator(".article-editor").locator("form, iframe, style");
+  expect(await foreign.count()).toBe(0);
+  // Frames and styles that get past the cleaning go, too
+  await written(page, "Words").evaluate((el, markup) => void (el.innerHTML = markup), text);
+  expect(await foreign.evaluateAll((found) => found.map(({ localName }) => localName))).toEqual(["form"]);
   await network.close();
 });
 
@@ -348,6 +374,8 @@ test("a picture's frame and half an address are back after the page is killed, a
   await again.keyboard.press("Enter");
   // The link takes its place, under the title of its page if that answers
   await field.waitFor({ state: "detached" });
+  await again.keyboard.type("So it says");
+  await written(again, "So it says").waitFor();
   await publish(again);
   await again.locator(".article-editor").waitFor({ state: "detached" });
   await again
@@ -421,16 +449,20 @@ test("what is pasted from another page brings its lists and pictures along, or s
   await page.route("https://lead.example/*", (route) =>
     route.request().url().endsWith("open.png") ? route.fulfill({ body, contentType: "image/png" }) : route.abort(),
   );
-  const paste = async (markup: string) => {
+  const paste = async (markup: string, typed = "") => {
     await page.keyboard.press("Enter");
     await page
       .locator(".ce-paragraph")
       .last()
-      .evaluate((el, given) => {
-        const clipboardData = new DataTransfer();
-        clipboardData.setData("text/html", given);
-        el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
-      }, markup);
+      .evaluate(
+        (el, [given, words]) => {
+          const clipboardData = new DataTransfer();
+          clipboardData.setData("text/html", given);
+          el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+          if (words) document.execCommand("insertText", false, words);
+        },
+        [markup, typed] as const,
+      );
   };
   await paste(
     `<p>A table:</p><table><tr><td>lead</td><td>tin</td></tr></table><p>A picture:</p><img src="https://lead.example/open.png">`,
@@ -456,6 +488,10 @@ test("what is pasted from another page brings its lists and pictures along, or s
     return y + height - ((await page.locator(".article-size").boundingBox())?.y ?? 0);
   };
   await expect.poll(end).toBeLessThan(0);
+  // What is typed before the pasted words are there stands behind them
+  await paste("<p>Salt</p><p>and pepper</p>", "At once");
+  const last = async () => (await page.locator(".ce-block").allTextContents()).slice(-3);
+  await expect.poll(last).toEqual(["Salt", "and pepper", "At once"]);
   takeProblems(page);
   await network.close();
 });

@@ -38,13 +38,15 @@ abstract class Part implements BlockTool {
   protected readonly host: BlockHost;
   protected data: Record<string, unknown>;
   protected readonly el = document.createElement("div");
+  readonly #api: Options["api"];
   readonly #block: Options["block"];
 
-  constructor({ data, config, block }: Options) {
+  constructor({ api, data, config, block }: Options) {
     if (!config) throw new TypeError("The editor has no host");
     this.host = config.host;
     // A row of pictures comes as a list: this makes a record of it
     this.data = { ...data };
+    this.#api = api;
     this.#block = block;
     this.el.className = "cdx-block article-part";
   }
@@ -64,6 +66,14 @@ abstract class Part implements BlockTool {
     this.data = { ...this.data, ...data };
     this.render();
     this.#block.dispatchChange();
+  }
+
+  /** For parts without words: what is typed there would be lost. */
+  protected goOnBelow(): void {
+    const { blocks, caret } = this.#api;
+    const place = blocks.getBlockIndex(this.#block.id) + 1;
+    blocks.insert(undefined, undefined, undefined, place, true);
+    caret.setToBlock(place, "start");
   }
 
   save(): unknown {
@@ -202,8 +212,10 @@ abstract class Linked extends Part {
     const take = () => this.#take(this.#typed.trim());
     const enter = (event: KeyboardEvent) => {
       if (event.key !== "Enter") return;
+      event.preventDefault();
       event.stopPropagation();
       take();
+      if (this.#isFinished) this.goOnBelow();
     };
     return html`<div class="field">
       <span class="input">

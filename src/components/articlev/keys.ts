@@ -1,6 +1,6 @@
 /**
  * Keys that the editor's package handles badly: typing over several marked parts, Escape in its menus, which closes the
- * whole window with them, and Ctrl+Z after parts were split or joined.
+ * whole window with them, Enter after searching there, and Ctrl+Z after parts were split or joined.
  */
 import type EditorJS from "@editorjs/editorjs";
 import type { Scope } from "../../base/scope";
@@ -8,6 +8,7 @@ import { choosesWord } from "../../page/inputs";
 import type { WrittenBlocks } from "./written-blocks";
 
 const MENU = ".ce-popover--opened";
+const SEARCH = ".cdx-search-field__input";
 const MARKED = ".ce-block--selected";
 
 /** Hears them before the package does, which listens at the document. */
@@ -23,7 +24,10 @@ export function hearKeys(holder: HTMLElement, editor: EditorJS, blocks: WrittenB
     const marked = blocks.parts.flatMap((part, place) => (part.matches(MARKED) ? place : []));
     // Otherwise the window around the editor would close as well
     if (key === "Escape" && (marked.length > 0 || holder.querySelector(MENU))) return event.preventDefault();
-    if (target instanceof HTMLInputElement) return;
+    if (target instanceof HTMLInputElement) {
+      if (key === "Enter" && target.value && target.matches(SEARCH)) takeFirst(event, target.closest(MENU));
+      return;
+    }
     const way = wayOf(event);
     if (way) {
       event.preventDefault();
@@ -43,6 +47,15 @@ export function hearKeys(holder: HTMLElement, editor: EditorJS, blocks: WrittenB
   scope.listen(window, "keydown", hear, { capture: true });
   scope.listen(holder, "keydown", (event) => splitUnheard(event, editor, blocks.parts));
   for (const act of ["pointerdown", "drop"]) scope.listen(holder, act, () => blocks.noteAct(), { capture: true });
+}
+
+/** Takes what stands on top in a menu that is searched. The package waits for an arrow before. */
+function takeFirst(event: KeyboardEvent, menu: Element | null): void {
+  const first = menu?.querySelector<HTMLElement>(".ce-popover-item:not(.ce-popover-item--hidden)");
+  if (!first || menu?.querySelector(".ce-popover-item--focused")) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  first.click();
 }
 
 /** Firefox cuts and pastes only where a caret stands, and marked parts have none. */

@@ -16,7 +16,7 @@ import { openEditor } from "./editor";
 import { fieldOf } from "./half-links";
 import { hearKeys } from "./keys";
 import { nameParts } from "./names";
-import { cleanPasted, goOnBehindPasted } from "./pasted";
+import { cleanPasted, goOnBehindPasted, refuseCovering } from "./pasted";
 import { sizeOf } from "./size";
 import { WrittenBlocks } from "./written-blocks";
 
@@ -214,6 +214,7 @@ export class ArticleWriting {
       refusePicture: this.refusePicture,
       preview: (link) => sdk.remote.getnew(link),
     };
+    refuseCovering(el, this.#scope);
     cleanPasted(el, this.#scope);
     nameParts(el, e, this.#scope);
     const editor = openEditor(el, this.#written, host, (parts) => {

@@ -3,12 +3,13 @@ import type EditorJS from "@editorjs/editorjs";
 import type { BlockAPI, OutputData } from "@editorjs/editorjs";
 import { withTexts, type ArticleBlock } from "../../payloads/article-document";
 import { record, text } from "../../payloads/reading";
-import { superXSS } from "../../ui/sanitise";
+import { FORMATTING, superXSS, type AllowList } from "../../ui/sanitise";
 import { caretIn, putCaret } from "./caret";
 import { toEditable, toStored } from "./half-links";
-import { EDITABLE } from "./pasted";
 import { difference, Steps, type Act } from "./steps";
 
+/** What may stand in the editor's texts, wherever they come from. */
+export const EDITABLE: AllowList = { ...FORMATTING, a: ["href"], img: ["src"] };
 /** An empty paragraph. It belongs to no article, but Ctrl+Z may lead back to it. */
 const EMPTY: ArticleBlock = { type: "paragraph", data: { text: "" } };
 /** Parts whose texts the editor puts into the page as markup. */
@@ -170,16 +171,27 @@ export class WrittenBlocks {
 
 /** The blocks as the editor takes them. They are copies, since its parts write into what they are given. */
 export function documentOf(blocks: readonly ArticleBlock[]): OutputData {
-  return { blocks: structuredClone(blocks.map(toEditable).flatMap(harmless)) };
+  return { blocks: structuredClone(blocks.map(toEditable).map(harmless)) };
 }
 
-/** What a published article says comes from a node, which may lie: a frame among its words could ask for the keys. */
-function harmless(block: ArticleBlock): readonly ArticleBlock[] {
+/**
+ * What a published article says comes from a node, which may lie, and parts can be pasted from any page: a frame among
+ * their words could ask for the keys.
+ */
+export function harmless(block: ArticleBlock): ArticleBlock {
   const { type, data } = block;
-  if (MARKUP.includes(type)) return withTexts({ blocks: [block] }, clean).blocks ?? [];
-  return type === "image"
-    ? [{ ...block, data: { ...record(data), caption: clean(text(record(data)["caption"])) } }]
-    : [block];
+  if (type === "image") return { ...block, data: { ...record(data), caption: clean(text(record(data)["caption"])) } };
+  if (!MARKUP.includes(type)) return block;
+  const [part = block] = withTexts({ blocks: [block] }, (words) => words).blocks ?? [];
+  return { ...part, data: cleaned(part.data) };
+}
+
+/** All that it says: the package also finds the words of lists where only earlier ones had them. */
+function cleaned(data: unknown): unknown {
+  if (typeof data === "string") return clean(data);
+  if (Array.isArray(data)) return data.map(cleaned);
+  if (typeof data !== "object" || data === null) return data;
+  return Object.fromEntries(Object.entries(data).map(([name, value]) => [name, cleaned(value)]));
 }
 
 function clean(words: string): string {
