@@ -99,6 +99,13 @@ test("whoever turns the phone while writing under a post in a window sees what t
   await page.setViewportSize({ width: 844, height: 390 });
   await expect.poll(() => post.evaluate((el) => el.clientWidth)).toBe(844);
   expect(await atRest(end)).toBeLessThanOrEqual(390);
+
+  // Who has scrolled on reads, though the field still has the focus
+  await post.getByRole("heading", { name: HARBOUR }).evaluate((el) => el.scrollIntoView());
+  await atRest(end);
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect.poll(() => post.evaluate((el) => el.clientWidth)).toBe(390);
+  expect(await atRest(end)).toBeGreaterThan(844);
 });
 
 test("a first page whose script was lost in a network that leads nowhere comes by itself later", async () => {
@@ -112,7 +119,7 @@ test("a first page whose script was lost in a network that leads nowhere comes b
     await route.abort();
   });
   await page.goto(`${network.address}post?s=${harbour()}`, { waitUntil: "commit" });
-  await page.locator(".toast", { hasText: "The connection was lost" }).waitFor();
+  await page.getByRole("alert").getByText("The connection was lost").waitFor();
   await page.unroute(isScreen);
   await page.unroute(leadsAway);
   await page.getByRole("heading", { name: HARBOUR, level: 1 }).waitFor();

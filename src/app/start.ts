@@ -3,6 +3,7 @@ import { waitPromise } from "../base/wait";
 import { splitHref } from "../frame/href";
 import { hearOutside } from "../platform/session/outside/hearing";
 import { draw } from "../ui/insert";
+import { notReached } from "../ui/not-reached";
 import { pictureHosts } from "../ui/pictures";
 import { refusesStrangers } from "../ui/strangers";
 import type { CorvellaApplication } from "./application";
@@ -52,7 +53,6 @@ export async function start(app: CorvellaApplication): Promise<void> {
   await texts;
   if (!("project_config" in window)) {
     // The configuration's file didn't load, which says where the network is. Only a new page asks for it again
-    const { notReached } = await import("../ui/not-reached");
     const again = () => location.reload();
     draw(app.el.content, notReached(app.localization.e, again));
     return splash.hideSplashScreen();

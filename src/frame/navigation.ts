@@ -10,6 +10,8 @@ import type { OwnLinks } from "../base/own-links";
 import { Scope } from "../base/scope";
 import { waitPromise } from "../base/wait";
 import { ricfbl } from "../page/idle";
+import { insert } from "../ui/insert";
+import { notReached } from "../ui/not-reached";
 import { admit, Refused } from "./access";
 import { AddressBar, DEFAULT_PATH, readState, type HistoryState, type KeptWindow } from "./address-bar";
 import type { Application } from "./application";
@@ -333,7 +335,7 @@ export class Navigation implements Nav {
     try {
       const module = await this.#moduleOf(entry).catch((error: unknown) => {
         // Without a network the screen's code can't come. The person is told, and can try again
-        if (page || record.inWnd || record.inTooltip) this.#explain(error, again);
+        if (page || record.inWnd || record.inTooltip) this.#explain(error, again, page && !this.#current);
         throw error;
       });
       // If another page was asked for meanwhile, a page that comes late is dropped. So is a window that the address
@@ -592,8 +594,11 @@ export class Navigation implements Nav {
     if (loc) await this.#host.app.localization.set(loc);
   }
 
-  /** Says why a page couldn't open, with a button to try again. The page before still stands, but it has ended. */
-  #explain(error: unknown, retry: () => void = () => void this.#again()): void {
+  /**
+   * Says why a page couldn't open, with a button to try again. The page before still stands, but it has ended; `isFirst`:
+   * there is none.
+   */
+  #explain(error: unknown, retry: () => void = () => void this.#again(), isFirst = false): void {
     if (error instanceof CodedError && this.quiet.includes(String(error.code))) return;
     const { app, page } = this.#host;
     const { e } = app.localization;
@@ -601,11 +606,13 @@ export class Navigation implements Nav {
     this.#complaint?.();
     // Without a network people aren't told to reload: then they would have no page at all
     const isCut = codeOf(error) === "notloaded" && (!app.isonline() || app.errors.connection());
-    const again = { text: e("tryagain"), do: retry };
-    const end = app.widgets.sitemessage(e(isCut ? "e13231" : "errorreload"), { delay: "inf", action: again });
-    if (isCut) {
+    const why = isCut ? "e13231" : "errorreload";
+    const end = isFirst
+      ? this.#standIn(why, retry)
+      : app.widgets.sitemessage(e(why), { delay: "inf", action: { text: e("tryagain"), do: retry } });
+    if (isCut || isFirst) {
       // Where no page stands yet, the one that was asked for comes by itself
-      const over = () => (this.#current ? end() : retry());
+      const over = () => (isFirst && !this.#current ? retry() : end());
       page.addEventListener("online", over, { once: true });
       // Some networks are there and lead nowhere: then the browser doesn't tell when that is over
       app.errors.clbks.set("notloaded", () => {
@@ -615,6 +622,14 @@ export class Navigation implements Nav {
       });
     }
     this.#complaint = end;
+  }
+
+  /** The code for notes may not have come either, so these words need none. Answers how to take them away. */
+  #standIn(why: "e13231" | "errorreload", retry: () => void): () => void {
+    const { el, localization } = this.#host.app;
+    insert(el.content, notReached(localization.e, retry, { why }), "html");
+    const words = el.content.firstElementChild;
+    return () => words?.remove();
   }
 }
 

@@ -27,6 +27,8 @@ const SETTLED = 1000;
 export function holdLine(list: HTMLElement, line: () => number, scope: Scope, scroller?: Element): void {
   const root = scroller ?? document.documentElement;
   let place: Place | undefined;
+  /** A field that still has the focus, though its writer has scrolled on and reads. */
+  let left: Element | undefined;
   // The observer tells the first width. To ask for it here would make the browser lay out the page before it has to
   let width = 0;
   let heldUntil = 0;
@@ -37,6 +39,9 @@ export function holdLine(list: HTMLElement, line: () => number, scope: Scope, sc
       if (list.clientWidth !== width || Math.abs(root.scrollTop - heldAt) <= 1) return;
       // Who is at the page's top stays there, whatever comes above the list
       place = root.scrollTop > 0 ? placeIn(list, line()) : undefined;
+      const field = inputs.focused;
+      const { top = 0, bottom = 0 } = field?.getBoundingClientRect() ?? {};
+      left = bottom > 0 && top < innerHeight ? undefined : field;
     },
     RESTED,
     scope,
@@ -44,7 +49,7 @@ export function holdLine(list: HTMLElement, line: () => number, scope: Scope, sc
   const hold = () => {
     // Whoever writes looks at the field, not at the line above it
     const field = inputs.focused;
-    if (field && list.contains(field)) return field.scrollIntoView({ block: "nearest" });
+    if (field && field !== left && list.contains(field)) return field.scrollIntoView({ block: "nearest" });
     if (Number.isNaN(line())) place = undefined;
     const piece = place?.around.find(({ isConnected }) => isConnected);
     if (!place || !piece) return;
@@ -66,6 +71,8 @@ export function holdLine(list: HTMLElement, line: () => number, scope: Scope, sc
   // From here on the reader decides
   for (const move of ["wheel", "touchmove", "keydown"] as const)
     scope.listen(window, move, () => (heldUntil = 0), { passive: true });
+  // Turning may have brought the field back, and its writer goes on
+  scope.listen(list, "input", () => (left = undefined));
 }
 
 function placeIn(list: Element, line: number): Place | undefined {
