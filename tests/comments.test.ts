@@ -521,6 +521,12 @@ test("who comes back to an open thread hears of what was answered there meanwhil
   await saying(page, "And our cat")
     .or(page.getByRole("button", { name: "1 new" }))
     .waitFor();
+
+  // What they have chosen in the settings meanwhile counts
+  await page.evaluate(() => void window.app.nav.api.load({ href: "usersettings", history: true }));
+  await page.getByRole("combobox", { name: "Default sorting of comments" }).selectOption("New first");
+  await page.goBack();
+  await page.getByRole("button", { name: "New first", pressed: true }).waitFor();
 });
 
 test("a visitor who wants to report a comment is led to sign in, and then to the report", async () => {

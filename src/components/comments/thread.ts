@@ -49,7 +49,7 @@ type Marks = Pick<pComment, "actionId" | "rejected">;
 /** What a visitor wants to write: signing in draws the page anew, and there they go on. */
 let begun: { readonly txid: string; readonly reply?: NonNullable<Options["reply"]> } | undefined;
 
-/** Conversations that somebody has left for another page, by reader and post. */
+/** Conversations that somebody has left for another page, by reader, post and the order that their settings name. */
 const left = new Map<string, { readonly levels: KeptLevels; readonly list: KeptList<ThreadEntry> }>();
 
 export class Thread {
@@ -257,7 +257,7 @@ export class Thread {
       return;
     }
     void knowsPost?.then(draw);
-    const reading = `${user.address.value} ${this.#txid}`;
+    const reading = `${user.address.value} ${this.#txid} ${sdk.usersettings.meta.commentsOrder.value}`;
     const { returns } = this.#options;
     const before = returns ? left.get(reading) : undefined;
     // What an article shows of it, such as a single comment, must not take its place
