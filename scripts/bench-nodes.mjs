@@ -1,18 +1,17 @@
 /**
- * Measures how much later the first post stands for somebody whose proxies are all gone, and who reads from the chain's nodes; and what these cost
- * whoever has a proxy.
+ * Measures what the first post takes for somebody whose proxies are all gone, and who reads from the chain's nodes: work, and answers one after the other.
+ * Waiting takes as long on every computer and work doesn't, so each is measured without the other. And what nodes cost whoever has a proxy.
  */
+import { setTimeout as wait } from "node:timers/promises";
 import { firstPost, median, POST } from "./bench-home.mjs";
 
 const RUNS = 15;
-/** Milliseconds that every answer takes, from whomever it comes. */
-const LATENCY = 50;
 const GATEWAY = "localnodes:0:0";
+/** Milliseconds without a new question after which the page has asked all that it can ask before the next answer. */
+const CALM = 1000;
 
 /** Rows for the benchmark's table. The network's nodes have to be open, those of `closed` aren't. */
 export async function measureNodes(browser, { address, proxy, hosts }, closed) {
-  proxy.delay = closed.proxy.delay = LATENCY;
-  hosts.relay.delay = LATENCY;
   const roadOf = ({ host, port, wss }) => `${host}:${port}:${wss}`;
   const ways = [
     [address, roadOf(proxy.record())],
@@ -30,17 +29,49 @@ export async function measureNodes(browser, { address, proxy, hosts }, closed) {
       await context.close();
     }
   }
-  proxy.delay = closed.proxy.delay = 0;
-  hosts.relay.delay = 0;
   const [fromProxy, fromNodes, alone] = times.map(median);
   return [
-    { what: "first post from nodes, times one from a proxy", measured: fromNodes / fromProxy, budget: 1.6 },
+    {
+      what: "answers of nodes that the first post waits for, one after the other",
+      measured: await countAnswers(browser, address, hosts.relay),
+      // How the nodes are, the feed, and who has commented last
+      budget: 3,
+    },
+    {
+      what: "first post from nodes that answer at once, times one from such a proxy",
+      measured: fromNodes / fromProxy,
+      budget: 1.6,
+    },
     {
       what: "first post from a proxy with nodes at hand, times one without them",
       measured: fromProxy / alone,
-      budget: 1.1,
+      budget: 1.2,
     },
   ];
+}
+
+/** Holds answers back, and lets all go together whenever the page has nothing more to ask: so many times until the first post stands. */
+async function countAnswers(browser, address, relay) {
+  const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, serviceWorkers: "block" });
+  await context.addInitScript(prepare, { road: GATEWAY, run: 0 });
+  const page = await context.newPage();
+  const held = [];
+  let askedAt = Infinity;
+  await page.route(`${relay.address}/**`, (question) => {
+    held.push(question);
+    askedAt = performance.now();
+  });
+  await page.goto(address, { waitUntil: "commit" });
+  const first = page.evaluate(firstPost, POST).then(() => true);
+  let answers = 0;
+  while (!(await Promise.race([first, wait(CALM / 20)]))) {
+    if (performance.now() - askedAt < CALM) continue;
+    askedAt = Infinity;
+    answers += 1;
+    for (const question of held.splice(0)) question.continue().catch(() => {});
+  }
+  await context.close();
+  return answers;
 }
 
 /**
