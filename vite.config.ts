@@ -1,4 +1,4 @@
-/** How the product is built. What it consists of stands in three tables; a row counts once its file is there. */
+/** How the product is built. What it consists of stands in three tables. */
 import { execFileSync } from "node:child_process";
 import { appendFileSync, cpSync, existsSync, readdirSync, readFileSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
@@ -268,7 +268,7 @@ function everythingElse(): Plugin {
       page = { plugins: own, build: { minify } };
     },
     writeBundle: async ({ dir = "" }) => {
-      const [, ...pages] = Object.entries(PAGES).filter(([, file]) => isThere(file));
+      const [, ...pages] = Object.entries(PAGES);
       const common = { configFile: false, logLevel: "error", publicDir: false, define } as const;
       for (const [name, file] of pages)
         await build({
@@ -286,7 +286,7 @@ function everythingElse(): Plugin {
             rolldownOptions: { input: file, output: namesOf(name) },
           },
         });
-      for (const [name, file] of Object.entries(FILES).filter(([, source]) => isThere(source)))
+      for (const [name, file] of Object.entries(FILES))
         await build({
           ...common,
           build: {
@@ -296,7 +296,7 @@ function everythingElse(): Plugin {
             lib: { entry: file, formats: ["iife"], name: "corvellaOutside", fileName: () => basename(name) },
           },
         });
-      for (const [name, { entry, format }] of Object.entries(DESKTOP).filter(([, process]) => isThere(process.entry)))
+      for (const [name, { entry, format }] of Object.entries(DESKTOP))
         await build({
           ...common,
           // These files run where no packages are installed, so they contain them. Only Electron is there, with its
@@ -312,10 +312,6 @@ function everythingElse(): Plugin {
         });
     },
   };
-}
-
-function isThere(file: string): boolean {
-  return existsSync(new URL(file, import.meta.url));
 }
 
 function commit(): string {
