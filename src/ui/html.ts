@@ -8,7 +8,7 @@
  * entry in the history), `external` (leave the application whatever the address), `donottrust` (from a stranger: ask before
  * leaving), `mobilepreview` (touch layout: a window instead, as JSON `{ id, essenseData }`).
  */
-import { html as litHtml, noChange, nothing, render, svg as litSvg, type TemplateResult } from "lit-html";
+import { html as litHtml, noChange, nothing, render, type TemplateResult } from "lit-html";
 import { unsafeHTML } from "lit-html/directives/unsafe-html.js";
 import { SafeHtml } from "../base/safe-html";
 import { safeUrl, type UrlUse } from "../base/safe-url";
@@ -25,12 +25,8 @@ export type Template = TemplateResult;
 /** What pieces of the interface take as words: plain text, markup known to be safe, a template or a finished element. */
 export type Content = string | number | SafeHtml | Template | Node | typeof nothing | readonly Content[];
 
-type Tag = (literals: TemplateStringsArray, ...values: readonly unknown[]) => Template;
-
-export const html: Tag = (literals, ...values) => litHtml(fenced(literals), ...checked(literals, values));
-
-/** For pieces of a drawing that stand inside an `<svg>` of another template. */
-export const svg: Tag = (literals, ...values) => litSvg(literals, ...checked(literals, values));
+export const html = (literals: TemplateStringsArray, ...values: readonly unknown[]): Template =>
+  litHtml(fenced(literals), ...checked(literals, values));
 
 const early: ReadonlySet<IconName> = new Set(firstIcons);
 

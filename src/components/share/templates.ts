@@ -227,6 +227,7 @@ function settings({ composer: { audience, content }, e }: View): Content {
   const { f, t } = post.settings;
   const seconds = Number(t);
   const isLater = seconds >= 1;
+  const note = e(isLater ? "publishLaterStands" : "publishLaterHint");
   return html`
     <div class="write-settings">
       <label class="field">
@@ -239,7 +240,7 @@ function settings({ composer: { audience, content }, e }: View): Content {
         </select>
       </label>
       <label class="choice">
-        <span>${e("publishLater")}<span class="note">${e("publishLaterHint")}</span></span>
+        <span>${e("publishLater")}<span class="note">${note}</span></span>
         <input
           class="switch"
           type="checkbox"

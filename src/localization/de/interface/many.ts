@@ -25,7 +25,6 @@ export const texts = (): Catalogue => ({
       other: "Adressen haben nichts bekommen und stehen noch in der Liste.",
     }),
   manyDone: "Was gesendet wurde",
-  manyArrived: "Gesendet",
   manyWaits: "Wartet und wird von selbst gesendet",
   manyUnclear: "Vielleicht schon angekommen. Bitte nicht noch einmal bezahlen",
   splitTitle: "In Teilen senden",

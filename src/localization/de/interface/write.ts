@@ -35,6 +35,7 @@ export const texts = (name: string): Catalogue => ({
   whoSees: "Wer kann das sehen?",
   publishLater: "Später veröffentlichen",
   publishLaterHint: "Wählen Sie Tag und Uhrzeit",
+  publishLaterStands: "Bis dahin können Sie den Beitrag weder ändern noch löschen",
   saveChanges: "Änderungen speichern",
   firstShare: `Teilen Sie Ihren ersten Beitrag auf ${name}`,
   scaption: "Titel",

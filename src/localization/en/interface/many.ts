@@ -25,7 +25,6 @@ export const texts = () => ({
       other: "addresses got nothing and are still in the list.",
     }),
   manyDone: "What was sent",
-  manyArrived: "Sent",
   manyWaits: "Waits, and is sent by itself",
   manyUnclear: "May have arrived. Please don't pay again",
   splitTitle: "Send in pieces",

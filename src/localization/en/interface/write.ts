@@ -31,6 +31,7 @@ export const texts = (name: string) => ({
   whoSees: "Who sees it",
   publishLater: "Publish later",
   publishLaterHint: "Choose a day and an hour",
+  publishLaterStands: "Until then you can't change or delete it",
   saveChanges: "Save changes",
   firstShare: `Share Your First Post in ${name}`,
   scaption: "Caption",

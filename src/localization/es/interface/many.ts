@@ -21,7 +21,6 @@ export const texts = (): Catalogue => ({
   manyFee: (fee) => `La comisión de ${fee} se descuenta de los importes.`,
   manyUnpaid: (count) => `Sin pagar y aún en la lista: ${counted(count, ADDRESS)}.`,
   manyDone: "Lo que se ha enviado",
-  manyArrived: "Enviado",
   manyWaits: "En espera, se envía solo",
   manyUnclear: "Puede que haya llegado. No vuelvas a pagar",
   splitTitle: "Enviar en partes",

@@ -32,6 +32,7 @@ export const texts = (name: string): Catalogue => ({
   whoSees: "Visibilidad",
   publishLater: "Publicar más tarde",
   publishLaterHint: "Elige un día y una hora",
+  publishLaterStands: "Hasta entonces no se puede cambiar ni eliminar",
   saveChanges: "Guardar los cambios",
   firstShare: `Comparte tu primera publicación en ${name}`,
   scaption: "Título",

@@ -22,7 +22,6 @@ export const texts = (): Catalogue => ({
   manyUnpaid: (count) =>
     `${counted(count, { one: "adresse n'a rien reçu et reste", other: "adresses n'ont rien reçu et restent" })} dans la liste.`,
   manyDone: "Ce qui a été envoyé",
-  manyArrived: "Envoyé",
   manyWaits: "En attente, l'envoi se fera tout seul",
   manyUnclear: "Peut-être arrivé. Ne payez pas une deuxième fois",
   splitTitle: "Envoi en plusieurs parts",

@@ -36,6 +36,7 @@ export const texts = (name: string): Catalogue => ({
   whoSees: "Qui peut la voir",
   publishLater: "Publier plus tard",
   publishLaterHint: "Choisissez un jour et une heure",
+  publishLaterStands: "Jusque-là, elle ne peut être ni modifiée ni supprimée",
   saveChanges: "Enregistrer les modifications",
   firstShare: `Écrivez votre première publication sur ${name}`,
   scaption: "Titre",

@@ -25,7 +25,6 @@ export const texts = (): Catalogue => ({
       other: "indirizzi non hanno ricevuto nulla e sono ancora nell'elenco",
     })}.`,
   manyDone: "Che cosa è stato inviato",
-  manyArrived: "Inviato",
   manyWaits: "In attesa, parte da solo",
   manyUnclear: "Forse è arrivato. Non pagare di nuovo",
   splitTitle: "Invia in più parti",

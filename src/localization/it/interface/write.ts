@@ -33,6 +33,7 @@ export const texts = (name: string): Catalogue => ({
   whoSees: "Chi lo vede",
   publishLater: "Pubblica più tardi",
   publishLaterHint: "Scegli giorno e ora",
+  publishLaterStands: "Fino ad allora non si può modificare né eliminare",
   saveChanges: "Salva le modifiche",
   firstShare: `Pubblica il tuo primo post su ${name}`,
   scaption: "Titolo",

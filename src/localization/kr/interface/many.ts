@@ -17,7 +17,6 @@ export const texts = (): Catalogue => ({
   manyFee: (fee) => `수수료 ${fee}는 금액에서 차감됩니다.`,
   manyUnpaid: (count) => `주소 ${count}개는 아무것도 받지 못했으며 아직 목록에 있습니다.`,
   manyDone: "보낸 내역",
-  manyArrived: "보냄",
   manyWaits: "대기 중이며 자동으로 전송됩니다",
   manyUnclear: "이미 도착했을 수 있습니다. 다시 보내지 마세요",
   splitTitle: "나누어 보내기",

@@ -32,6 +32,7 @@ export const texts = (name: string): Catalogue => ({
   whoSees: "공개 범위",
   publishLater: "나중에 게시",
   publishLaterHint: "날짜와 시간을 선택하세요",
+  publishLaterStands: "그때까지는 수정하거나 삭제할 수 없습니다",
   saveChanges: "변경 사항 저장",
   firstShare: `${name}에 첫 게시물을 올려 보세요`,
   scaption: "제목",

@@ -21,7 +21,6 @@ export const texts = (): Catalogue => ({
   manyFee: (fee) => `Комиссия ${fee} вычитается из сумм.`,
   manyUnpaid: (count) => `В списке остается ${counted(count, ADDRESS)}: туда ничего не отправлено.`,
   manyDone: "Что отправлено",
-  manyArrived: "Отправлено",
   manyWaits: "Ждет и отправится само",
   manyUnclear: "Возможно, уже дошло. Не платите еще раз",
   splitTitle: "Отправить частями",

@@ -32,6 +32,7 @@ export const texts = (name: string): Catalogue => ({
   whoSees: "Кто это увидит",
   publishLater: "Опубликовать позже",
   publishLaterHint: "Выберите день и время",
+  publishLaterStands: "До этого времени изменить или удалить публикацию нельзя",
   saveChanges: "Сохранить",
   firstShare: `Сделайте свою первую публикацию в ${name}`,
   scaption: "Заголовок",

@@ -22,7 +22,6 @@ export const texts = (): Catalogue => ({
   manyFee: (fee) => `Накнада од ${fee} одбија се од износа.`,
   manyUnpaid: (count) => `Без уплате, и даље на списку: ${counted(count, ADDRESS)}.`,
   manyDone: "Шта је послато",
-  manyArrived: "Послато",
   manyWaits: "Чека и шаље се само",
   manyUnclear: "Можда је стигло. Немојте плаћати поново",
   splitTitle: "Пошаљи у деловима",

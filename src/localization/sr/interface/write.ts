@@ -32,6 +32,7 @@ export const texts = (name: string): Catalogue => ({
   whoSees: "Ко је види",
   publishLater: "Објави касније",
   publishLaterHint: "Изаберите дан и сат",
+  publishLaterStands: "До тада објаву не можете изменити ни обрисати",
   saveChanges: "Сачувај измене",
   firstShare: `Напишите своју прву објаву на мрежи ${name}`,
   scaption: "Наслов",

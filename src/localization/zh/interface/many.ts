@@ -17,7 +17,6 @@ export const texts = (): Catalogue => ({
   manyFee: (fee) => `手续费 ${fee} 将从金额中扣除。`,
   manyUnpaid: (count) => `${count} 个地址没有收到币，仍留在列表中。`,
   manyDone: "发送结果",
-  manyArrived: "已发送",
   manyWaits: "等待中，会自动发送",
   manyUnclear: "可能已经到账，请不要重复付款",
   splitTitle: "拆分发送",

@@ -31,6 +31,7 @@ export const texts = (name: string): Catalogue => ({
   whoSees: "谁能看到",
   publishLater: "稍后发布",
   publishLaterHint: "选择日期和时间",
+  publishLaterStands: "在此之前无法修改或删除",
   saveChanges: "保存更改",
   firstShare: `在 ${name} 发布您的第一篇帖子`,
   scaption: "标题",
