@@ -37,6 +37,15 @@ async function openLongRead(page: Page): Promise<Locator> {
 
 const harbour = () => postsOf(MARTA, network).find(({ c }) => decodeURIComponent(c) === HARBOUR)?.txid ?? "";
 
+/** Opens that post over the page, and answers its window. */
+async function openHarbour(page: Page): Promise<Locator> {
+  await page.evaluate(
+    (href) => window.app.nav.api.load({ id: "post", href, inWnd: true, history: true }),
+    `post?s=${harbour()}`,
+  );
+  return page.getByRole("dialog", { name: "Post" });
+}
+
 test.each([{}, { touch: true }])(
   "a pressed post stands without asking anybody; closing it changes nothing below: %o",
   async (options) => {
@@ -83,13 +92,26 @@ test("whoever turns the phone reads on at the same line of a post in a window", 
   }
 });
 
+test("a member who turns the phone reads on at the same comment, though the field for new ones sticks below", async () => {
+  const page = await open("", { touch: true, as: "Nora Vance" });
+  const post = (await openHarbour(page)).locator(".wndcontent");
+  const comment = post.locator("article[data-key]").nth(3);
+  await comment.waitFor();
+  const top = () => comment.evaluate((el) => Math.round(el.getBoundingClientRect().top));
+  await atRest(top);
+  await post.evaluate(
+    (el, way) => el.scrollBy(0, way - el.getBoundingClientRect().top - el.clientHeight / 7),
+    await top(),
+  );
+  const before = await atRest(top);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect.poll(() => post.evaluate((el) => el.clientWidth)).toBeGreaterThan(422);
+  expect(Math.abs((await atRest(top)) - before)).toBeLessThanOrEqual(1);
+});
+
 test("whoever turns the phone while writing under a post in a window sees what they write", async () => {
   const page = await open("", { touch: true, as: "Nora Vance" });
-  await page.evaluate(
-    (href) => window.app.nav.api.load({ id: "post", href, inWnd: true, history: true }),
-    `post?s=${harbour()}`,
-  );
-  const post = page.getByRole("dialog", { name: "Post" });
+  const post = await openHarbour(page);
   await post.getByRole("button", { name: "Reply", exact: true }).nth(2).click();
   const field = post.getByRole("textbox", { name: "Your reply to" });
   await field.fill("So it is");

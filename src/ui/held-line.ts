@@ -82,7 +82,8 @@ function placeIn(list: Element, line: number): Place | undefined {
   while (here && !hasWords(here)) {
     const next: Element | undefined = [...here.children].find((child) => {
       const { bottom, height } = child.getBoundingClientRect();
-      return height > 0 && bottom > line;
+      // What sticks to an edge lies over the lines that are read
+      return height > 0 && bottom > line && getComputedStyle(child).position !== "sticky";
     });
     if (next) {
       const { top, height } = next.getBoundingClientRect();
