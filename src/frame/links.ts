@@ -71,7 +71,8 @@ export class Links {
       // The screen itself may have opened what the link names: then the event's default is prevented
       if (this.#handled.has(event) || event.defaultPrevented || !(event.target instanceof Element)) return;
       const link = event.target.closest<HTMLAnchorElement>("a[href]");
-      if (!link || !el.contains(link)) return;
+      // Whoever presses a link among words that they write puts the caret there
+      if (!link || !el.contains(link) || link.isContentEditable) return;
       this.#handled.add(event);
       use(link, event as MouseEvent);
     };
