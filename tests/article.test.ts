@@ -230,8 +230,6 @@ test("a picture that is dropped above the article becomes its cover; who drops s
 
 test("what a lying proxy calls one's own article brings only words into the editor", async () => {
   const network = await openNetwork("product");
-  const { world } = network;
-  const txid = "a".repeat(64);
   const text =
     "Words<form></form><style>* { contain: none }</style><iframe src='about:blank' style='position: fixed; inset: 0'></iframe>";
   const blocks = [
@@ -243,15 +241,7 @@ test("what a lying proxy calls one's own article brings only words into the edit
     })),
     { type: "image", data: { file: { url: "data:image/png;base64,AA==" }, caption: text } },
   ];
-  const record = compact("en", { c: "Mine", m: { blocks }, s: { v: "a", version: 2 } });
-  const author = personCalled("Nora Vance", network).address;
-  world.records.file({ txid, tag: "article", record, author, time: world.clock(), burnt: 0, payments: new Map() }, 1);
-  world.chain.mine();
-  const page = await openPage("about:blank");
-  await signInByForm(page, "Nora Vance", network);
-  await page.goto(`${network.address}post?s=${txid}`);
-  await page.getByRole("button", { name: "More" }).first().click();
-  await page.getByRole("menuitem", { name: "Edit post" }).click();
+  const page = await editPublished(network, blocks);
   await written(page, "Words").click();
   await page.locator(".ce-toolbar__plus").click();
   await page.locator(".ce-popover-item", { hasText: /^Link$/ }).click();
@@ -274,6 +264,25 @@ test("what a lying proxy calls one's own article brings only words into the edit
   // Frames and styles that get past the cleaning go, too
   await written(page, "Words").evaluate((el, markup) => void (el.innerHTML = markup), text);
   expect(await foreign.evaluateAll((found) => found.map(({ localName }) => localName))).toEqual(["form"]);
+  await network.close();
+});
+
+test("a part that only other editors know comes back with all others after they were deleted", async () => {
+  const network = await openNetwork("product");
+  const blocks = [
+    { type: "paragraph", data: { text: "It says:" } },
+    { type: "code", data: { code: "lead" } },
+  ];
+  const page = await editPublished(network, blocks);
+  await written(page, "It says:").click();
+  const parts = page.locator(".ce-block");
+  const before = await parts.allTextContents();
+  await page.keyboard.press("ControlOrMeta+a");
+  await page.keyboard.press("ControlOrMeta+a");
+  await page.keyboard.press("Backspace");
+  await expect.poll(() => parts.allTextContents()).toEqual([""]);
+  await page.keyboard.press("ControlOrMeta+z");
+  await expect.poll(() => parts.allTextContents()).toEqual(before);
   await network.close();
 });
 
@@ -492,6 +501,15 @@ test("what is pasted from another page brings its lists and pictures along, or s
   await paste("<p>Salt</p><p>and pepper</p>", "At once");
   const last = async () => (await page.locator(".ce-block").allTextContents()).slice(-3);
   await expect.poll(last).toEqual(["Salt", "and pepper", "At once"]);
+  // Whoever publishes before that waits for them
+  await page.evaluate(() => (window.requestIdleCallback = (come) => window.setTimeout(come, 3000)));
+  await paste("<p>Nobody knew,</p><p>but Ines did.</p>");
+  await publish(page);
+  const published = () => {
+    network.world.chain.mine();
+    return JSON.stringify(postsOf("Nora Vance", network));
+  };
+  await expect.poll(published).toMatch(/but.*Ines.*did/);
   takeProblems(page);
   await network.close();
 });
@@ -509,6 +527,22 @@ async function write(page: Page, words: string, after: string): Promise<void> {
 async function writeHere(page: Page): Promise<void> {
   await page.getByText("You have opened this article in another window").waitFor();
   await page.getByRole("button", { name: "Write here" }).click();
+}
+
+/** Opens the editor for an article of Nora Vance's that the chain has already. */
+async function editPublished(network: Network, blocks: readonly object[]): Promise<Page> {
+  const { world } = network;
+  const txid = "a".repeat(64);
+  const record = compact("en", { c: "Mine", m: { blocks }, s: { v: "a", version: 2 } });
+  const author = personCalled("Nora Vance", network).address;
+  world.records.file({ txid, tag: "article", record, author, time: world.clock(), burnt: 0, payments: new Map() }, 1);
+  world.chain.mine();
+  const page = await openPage("about:blank");
+  await signInByForm(page, "Nora Vance", network);
+  await page.goto(`${network.address}post?s=${txid}`);
+  await page.getByRole("button", { name: "More" }).first().click();
+  await page.getByRole("menuitem", { name: "Edit post" }).click();
+  return page;
 }
 
 /** In a window over the feed or another page; or `isAlone` on a page, whose clock can be put forward. */

@@ -49,6 +49,8 @@ export function cleanPasted(holder: HTMLElement, scope: Scope): void {
     event.stopImmediatePropagation();
     const cleaned = new DataTransfer();
     for (const type of given.types) {
+      // Firefox hands these over, but takes them from no page
+      if (type.startsWith("application/x-moz-")) continue;
       const words = given.getData(type);
       cleaned.setData(type, type === "text/html" ? readable(words) : type === PARTS ? harmlessParts(words) : words);
     }
@@ -82,8 +84,10 @@ export function cleanPasted(holder: HTMLElement, scope: Scope): void {
 /**
  * Whoever has pasted something goes on writing behind it. The package puts the caret into a new part long before that has
  * its words: what is typed there would be lost. So it lands in one more part, which goes again if nothing was typed.
+ * Answers a function whose promise settles once all that was pasted has its words.
  */
-export function goOnBehindPasted(editor: EditorJS, holder: HTMLElement, scope: Scope): void {
+export function goOnBehindPasted(editor: EditorJS, holder: HTMLElement, scope: Scope): () => Promise<void> {
+  let arriving = Promise.resolve();
   const present = () => editor.blocks.getBlockByIndex(editor.blocks.getCurrentBlockIndex());
   const hear = () => {
     const before = present()?.id;
@@ -95,14 +99,17 @@ export function goOnBehindPasted(editor: EditorJS, holder: HTMLElement, scope: S
       const part = scope.closed ? undefined : present();
       if (next || !part || part.id === before) return;
       pasted = part;
+      // The package fills one part after the other, each when the page is idle, however long that takes
+      arriving = new Promise((resolve) => requestIdleCallback(() => requestAnimationFrame(() => resolve())));
       next = editor.blocks.insert();
       editor.caret.setToBlock(editor.blocks.getCurrentBlockIndex(), "end");
     };
     const settle = () => {
       // Files come later
       goOn();
-      // A picture would take the words as its caption, and a divider would go for them
-      const takesWords = pasted?.focusable && pasted.name !== "image";
+      // A picture would take the words as its caption, a divider would go for them, and a part that still waits for its own
+      // would lose them
+      const takesWords = pasted?.focusable && pasted.name !== "image" && !pasted.isEmpty;
       if (scope.closed || !takesWords || !next?.isEmpty || next.id !== present()?.id) return;
       editor.blocks.delete(editor.blocks.getCurrentBlockIndex());
       // Safari has put the caret before the words of a part that wasn't drawn yet. Now it is
@@ -115,6 +122,7 @@ export function goOnBehindPasted(editor: EditorJS, holder: HTMLElement, scope: S
     setTimeout(() => ricfbl(() => requestAnimationFrame(settle)));
   };
   scope.listen(holder, "paste", hear, { capture: true });
+  return () => arriving;
 }
 
 /**

@@ -78,6 +78,8 @@ export class ArticleWriting {
   /** The tab has slept, and another one may have taken the turn. */
   #isWaking = false;
   #pictures: ChosenPictures | undefined;
+  /** Settles when all that was pasted stands in the editor. */
+  #pasted = () => Promise.resolve();
 
   constructor(screen: Screen<"articlev">, draft: ArticleDraft, changed: () => void, scope: Scope) {
     this.#screen = screen;
@@ -223,7 +225,7 @@ export class ArticleWriting {
     });
     const blocks = new WrittenBlocks(editor, el, this.#written, () => void this.#take());
     hearKeys(el, editor, blocks, this.#scope);
-    goOnBehindPasted(editor, el, this.#scope);
+    this.#pasted = goOnBehindPasted(editor, el, this.#scope);
     goOnInCaption(el, this.#scope);
     this.#editor = editor;
     this.#blocks = blocks;
@@ -415,8 +417,9 @@ export class ArticleWriting {
     }
     let isSent = false;
     const sending = turn.undisturbed(async () => {
-      // Pictures may still be on their way into the article
+      // Pictures and pasted words may still be on their way into the article
       await this.#pictures?.settle();
+      await this.#pasted();
       await this.keep();
       const { draft } = this;
       if (this.#turn !== turn) throw new CodedError("articleLeftEarly");

@@ -126,7 +126,7 @@ export class WrittenBlocks {
     const fresh = next.blocks.slice(start, end);
     const { blocks, caret } = this.#editor;
     // The editor is never without a part, so those that go do so last
-    if (fresh.length > 0) blocks.insertMany(documentOf(fresh).blocks, start);
+    for (const [place, part] of documentOf(fresh).blocks.entries()) this.#insert(part, start + place);
     const gone = before.length - next.blocks.length + fresh.length;
     for (let count = 0; count < gone; count += 1) blocks.delete(end);
     const elements = this.parts;
@@ -138,6 +138,16 @@ export class WrittenBlocks {
     const part = elements[place];
     caret.setToBlock(place, "end");
     if (part && next.caret) putCaret(part, next.caret.letters);
+  }
+
+  /** A part that the editor can't draw gets a "stub" in its place, as when the article was opened. */
+  #insert(part: OutputData["blocks"][number], place: number): void {
+    const { blocks } = this.#editor;
+    try {
+      blocks.insertMany([part], place);
+    } catch {
+      blocks.insertMany([{ type: "stub", data: { title: part.type, savedData: part } }], place);
+    }
   }
 
   end(): void {
