@@ -35,8 +35,10 @@ test("a window takes the keyboard and gives it back; each callback runs once", a
     await dialog.evaluate((el) => el.contains(document.activeElement) || document.activeElement === document.body),
   ).toBe(true);
   expect(await locked(page)).toBe(true);
+  // It stands only after it has moved in, and can be pressed before
+  await expect.poll(() => log(page)).toEqual(["ready"]);
   await dialog.getByRole("button", { name: "Send" }).click();
-  expect(await log(page)).toEqual(["ready", "send"]);
+  expect(await log(page)).toEqual(["send"]);
   await page.keyboard.press("Escape");
   await page.evaluate(() => window.widgetTools.latest()?.close?.());
   await dialog.waitFor({ state: "detached" });
