@@ -30,6 +30,8 @@ export default nModule("camerapreview", { create: (screen) => new CameraPreviewS
 
 class CameraPreviewScreen {
   readonly #screen: Screen<"camerapreview">;
+  /** Held here, since it stands in no page: Safari forgets such a field while somebody still chooses. */
+  readonly #field = document.createElement("input");
   #options: PictureQuestion = {};
   #library: PhoneLibrary;
   #isGallery = true;
@@ -204,10 +206,11 @@ class CameraPreviewScreen {
 
   #chooseFiles(): void {
     const { ext = ["png", "jpeg", "jpg", "gif", "webp", "avif"], multiple = false } = this.#options;
-    const control = document.createElement("input");
-    Object.assign(control, { type: "file", multiple, accept: ext.map((ending) => `.${ending}`).join(",") });
-    control.addEventListener("change", () => void this.#useFiles([...(control.files ?? [])]));
-    control.click();
+    const accept = ext.map((ending) => `.${ending}`).join(",");
+    const onchange = () => void this.#useFiles([...(this.#field.files ?? [])]);
+    // Without a value the same file can be chosen again
+    Object.assign(this.#field, { type: "file", multiple, accept, value: "", onchange });
+    this.#field.click();
   }
 
   /** Answers chosen files. One that lies in a cloud may not come. */
