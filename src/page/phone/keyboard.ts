@@ -57,7 +57,9 @@ export class Keyboard {
     virtualKeyboard.overlaysContent = true;
     let pressed: Pressed | undefined;
     addEventListener("click", ({ target, clientY }) => {
-      if (target instanceof Element) pressed = { target, y: clientY - target.getBoundingClientRect().top };
+      const field = inputs.focused;
+      if (target instanceof Node && field?.contains(target))
+        pressed = { field, y: clientY - field.getBoundingClientRect().top };
     });
     // Who writes may be elsewhere by now, and keyboards change their height meanwhile
     addEventListener("input", () => (pressed = undefined));
@@ -78,9 +80,9 @@ export class Keyboard {
   }
 }
 
-/** What somebody has pressed last, and how many pixels below its upper edge. */
+/** The field that somebody has pressed last, and how many pixels below its upper edge. */
 interface Pressed {
-  readonly target: Element;
+  readonly field: Element;
   readonly y: number;
 }
 
@@ -91,12 +93,26 @@ function keepFieldInSight(height: number, pressed: Pressed | undefined): void {
     const field = inputs.focused;
     if (height === 0 || !(field instanceof HTMLElement)) return;
     const whole = field.offsetHeight;
-    // Of a long text only the pressed line has room
-    const isLong = pressed?.target === field && whole > (innerHeight - height) / 2;
-    if (isLong) field.style.scrollMarginBlock = `${LINE - pressed.y}px ${pressed.y + LINE - whole}px`;
+    // Of a long text only one line has room
+    const line = caretIn(field) ?? (pressed?.field === field ? pressed.y : undefined);
+    const isLong = line !== undefined && whole > (innerHeight - height) / 2;
+    if (isLong) field.style.scrollMarginBlock = `${LINE - line}px ${line + LINE - whole}px`;
     field.scrollIntoView({ block: "nearest" });
     field.style.scrollMarginBlock = "";
   });
+}
+
+/** How many pixels below the field's upper edge the caret stands. Of plain fields browsers don't tell it. */
+function caretIn(field: HTMLElement): number | undefined {
+  const selection = getSelection();
+  if (!field.isContentEditable || !selection || selection.rangeCount === 0) return undefined;
+  const range = selection.getRangeAt(0);
+  const { startContainer, startOffset } = range;
+  // In an empty line the caret has no place of its own
+  const inside = startContainer.childNodes[startOffset];
+  const { top, height } =
+    range.getClientRects()[0] ?? (inside instanceof Element ? inside : field).getBoundingClientRect();
+  return top + height / 2 - field.getBoundingClientRect().top;
 }
 
 interface VirtualKeyboard extends EventTarget {

@@ -107,7 +107,10 @@ function keepClear(bar: HTMLElement | undefined): void {
 /** It never lies over what somebody writes. */
 function giveWay(popup: ShadowPopup, scope: Scope): void {
   const hide = ({ target }: Event) => {
-    if (target instanceof Element && target.matches(FIELDS)) popup.hide();
+    if (!(target instanceof Element && target.matches(FIELDS))) return;
+    popup.hide();
+    // It needs a moment to go. Until then the line that somebody writes would stay behind the keyboard
+    keepClear(undefined);
   };
   scope.listen(document, "focusin", hide);
   scope.listen(document, "input", hide);
