@@ -33,3 +33,12 @@ export function schemeOf(address: string): string {
   const read = address.replace(IGNORED, "");
   return /^[a-z][a-z\d+.-]*:/i.exec(read)?.[0].toLowerCase() ?? "";
 }
+
+/** An address as people type it: without a scheme it means https, also before a port. Nothing for what is none. */
+export function typedAddress(words: string): string {
+  const hasScheme = /^[a-z][a-z\d+.-]*:/i.test(words) && !/^[^/][^/.]*\.[^/]+:\d/.test(words);
+  const address = hasScheme ? words : `https://${words}`;
+  // Chromium allows blanks in a host's name
+  const isWhole = URL.canParse(address) && !/^[a-z][^:]*:\/*[^/?#]*\s/i.test(address);
+  return isWhole ? address : "";
+}

@@ -3,7 +3,7 @@
  * know beside it.
  */
 import type { SafeHtml } from "../../base/safe-html";
-import { safeUrl, schemeOf } from "../../base/safe-url";
+import { safeUrl, schemeOf, typedAddress } from "../../base/safe-url";
 import { face, markUser, nameOf } from "../../cards/person";
 import { relationButtons } from "../../cards/relation";
 import { openExplorer } from "../../frame/app-links";
@@ -242,9 +242,8 @@ function named({ shown, e, app }: All): Template {
 function site(written: string): Content {
   const words = written.trim();
   if (!words) return nothing;
-  const address =
-    /^[a-z][a-z\d+.-]*:/i.test(words) && !/^[^/][^/.]*\.[^/]+:\d/.test(words) ? words : `https://${words}`;
-  const isSite = /^https?:$/.test(schemeOf(address)) && URL.canParse(address) && safeUrl(address) !== "";
+  const address = typedAddress(words);
+  const isSite = /^https?:$/.test(schemeOf(address)) && safeUrl(address) !== "";
   if (!isSite) return html`<span dir="auto">${words}</span>`;
   const label = words.replace(/^https?:\/\//i, "").replace(/\/$/, "");
   return html`<a class="author-site" href="${address}" donottrust dir="auto">${label}</a>`;
