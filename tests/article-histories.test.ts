@@ -103,7 +103,7 @@ class Writer {
   }
 
   async #stands(page = this.page): Promise<void> {
-    await page.locator(".article-editor[aria-busy=false] .ce-block").first().waitFor();
+    await page.locator(".article-editor[aria-busy=false] .article-text > *").first().waitFor();
   }
 
   #word(): string {
@@ -121,7 +121,7 @@ class Writer {
   }
 
   async type(page = this.page): Promise<void> {
-    await page.locator(".ce-paragraph").last().click();
+    await page.locator(".article-text > p").last().click();
     await page.keyboard.press("End");
     await page.keyboard.type(` ${this.#word()}`);
   }
@@ -134,10 +134,10 @@ class Writer {
 
   async addPicture(): Promise<void> {
     await this.addBlock();
-    const pictures = this.page.locator(".image-tool__image-picture");
+    const pictures = this.page.locator(".article-text figure img");
     const before = await pictures.count();
     await this.page
-      .locator(".ce-paragraph")
+      .locator(".article-text > p")
       .last()
       .evaluate(async (el, data) => {
         const bytes = await (await fetch(`data:image/png;base64,${data}`)).blob();
@@ -148,7 +148,8 @@ class Writer {
     await expect.poll(() => pictures.count()).toBe(before + 1);
     await this.page.getByText("Draft saved").waitFor();
     await this.reload();
-    expect(await pictures.count()).toBe(before + 1);
+    // It may still have been on its way
+    await expect.poll(() => pictures.count()).toBe(before + 1);
   }
 
   async reload(): Promise<void> {
@@ -163,7 +164,7 @@ class Writer {
       await this.page.waitForTimeout(pause);
     }
     await this.type();
-    const words = () => this.page.locator(".ce-block").allTextContents();
+    const words = () => this.page.locator(".article-text > *").allTextContents();
     const before = await words();
     await this.reload();
     expect(await words()).toEqual(before);
@@ -173,8 +174,8 @@ class Writer {
   async addLink(): Promise<void> {
     await this.addBlock();
     await this.page.keyboard.press("Enter");
-    await this.page.locator(".ce-toolbar__plus").click();
-    await this.page.locator(".ce-popover-item", { hasText: "Link" }).click();
+    await this.page.getByRole("button", { name: "Add", exact: true }).click();
+    await this.page.getByRole("menuitem", { name: "Link" }).click();
     const field = this.page.getByPlaceholder("Add link to external site");
     await field.pressSequentially("https://lead.exam");
     await this.#openAnew();
@@ -237,7 +238,7 @@ class Writer {
   async #takeBack(page: Page): Promise<void> {
     await page.getByRole("button", { name: "Write here" }).click();
     await page
-      .locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: this.typed.at(-1) ?? "" })
+      .locator(".article-editor[aria-busy=false] .article-text > p", { hasText: this.typed.at(-1) ?? "" })
       .first()
       .waitFor();
   }
@@ -380,7 +381,7 @@ class Writer {
       await drafts.filter({ hasText: name }).first().click();
       await expect.poll(() => this.#caption.inputValue()).toBe(name);
       await this.#stands();
-      texts.push(name, await this.page.locator("[data-editor]").innerText());
+      texts.push(name, await this.page.locator(".article-text").innerText());
     }
     return texts.join("\n");
   }

@@ -1,17 +1,18 @@
 /** Articles: written, kept, found again, published and read. */
-import type { Locator, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { compact } from "../localnet/people/writing";
 import { expectAccessible } from "./accessible";
-import { atRest, holdRequests, openPage, smallPicture, takeProblems } from "./browser";
+import { holdRequests, openPage, smallPicture, takeProblems } from "./browser";
 import { confirmSent, openNetwork, personCalled, postsOf, signInByForm } from "./network";
+import { openAs } from "./signed-in";
 
 test("an article is kept while it is written, is back after a reload, and reads as it was written", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network, { over: `authorn?address=${personCalled("Nora Vance", network).address}` });
   await page.reload();
-  await page.locator(".ce-paragraph", { hasText: "piece of lead" }).waitFor();
+  await written(page, "piece of lead").waitFor();
 
   await publish(page);
   // Its card shows before the chain has it
@@ -33,7 +34,7 @@ test("an article is kept while it is written, is back after a reload, and reads 
   // To be changed it stands there whole, and unchanged it isn't published again
   await page.getByRole("dialog").getByRole("button", { name: "More" }).first().click();
   await page.getByRole("menuitem", { name: "Edit post" }).click();
-  await page.locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: "piece of lead" }).waitFor();
+  await written(page, "piece of lead").waitFor();
   await page.getByRole("button", { name: "Save", exact: true }).click();
   await page.getByRole("button", { name: "Yes" }).click();
   await page.getByText("No changes").waitFor();
@@ -51,7 +52,7 @@ test("the field for tags moves no title that somebody is pressing", async () => 
   await signInByForm(page, "Nora Vance", network);
   const release = await holdRequests(page, /\/taginput-/);
   await page.goto(`${network.address}articlev`);
-  await page.locator(".ce-paragraph").waitFor();
+  await page.locator(".article-text").waitFor();
   const title = page.getByRole("textbox", { name: "Caption" });
   const before = await title.boundingBox();
   release();
@@ -69,8 +70,7 @@ test("an article is written in one window at a time: each finds all that was wri
   await page.keyboard.type(" Nobody knew.");
   await page.goBack();
   await page.locator(".article-editor").waitFor({ state: "detached" });
-  // The editor's parts tell of the last letters half a second late
-  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain("Nobody knew.");
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).toContain("Nobody knew.");
   await page.goto(address);
   await write(page, " Nora did.", "missing. Nobody knew.");
 
@@ -157,10 +157,8 @@ test("who turns to another article at once leaves each its words and its picture
   const network = await openNetwork("product");
   const page = await beginArticle(network, { isAlone: true });
   await page.keyboard.press("Enter");
-  await page.locator(".ce-toolbar__plus").click();
-  const search = page.locator(".ce-popover--opened input");
-  await search.fill("row of");
-  await search.press("Enter");
+  await page.getByRole("button", { name: "Add", exact: true }).click();
+  await page.getByRole("menuitem", { name: "Row of pictures" }).click();
   // Until the clock is put forward
   await makePicturesSlow(page, 60_000);
   const pictures = ["a.png", "b.png", "c.png"].map(smallPicture);
@@ -188,15 +186,10 @@ test("who turns to another article at once leaves each its words and its picture
   await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain("Nobody knew.");
   expect(await page.locator(".article-top > img").count()).toBe(0);
 
-  // Before the editor is ready
-  await page.addInitScript(() => {
-    window.requestIdleCallback = (work) =>
-      Number(setTimeout(() => work({ didTimeout: true, timeRemaining: () => 0 }), 1000));
-  });
   await page.goto(`${network.address}articlev`);
   await page.getByRole("button", { name: "go to last draft" }).click();
-  await written(page, "went missing. Nobody knew.").waitFor();
-  await expect.poll(() => page.locator("[data-editor] img").count()).toBe(3);
+  for (const words of ["went missing.", "Nobody knew."]) await written(page, words).waitFor();
+  await expect.poll(() => page.locator(".article-text figure img").count()).toBe(3);
   await page.locator(".article-top > img").waitFor();
   expect(await caption.inputValue()).toBe("The comma that stopped a ferry");
   await network.close();
@@ -242,28 +235,79 @@ test("what a lying proxy calls one's own article brings only words into the edit
     { type: "image", data: { file: { url: "data:image/png;base64,AA==" }, caption: text } },
   ];
   const page = await editPublished(network, blocks);
-  await written(page, "Words").click();
-  await page.locator(".ce-toolbar__plus").click();
-  await page.locator(".ce-popover-item", { hasText: /^Link$/ }).click();
-  // Any page can put such parts into the clipboard, too, and into what is dragged from it
-  const hand = (act: "drop" | "paste", place: Locator) =>
-    place.evaluate(
-      (el, [type, parts]) => {
-        const given = new DataTransfer();
-        given.setData("application/x-editor-js", JSON.stringify(parts));
-        const options = { clipboardData: given, dataTransfer: given, bubbles: true, cancelable: true };
-        el.dispatchEvent(type === "drop" ? new DragEvent(type, options) : new ClipboardEvent(type, options));
-      },
-      [act, blocks.slice(-1).map(({ type: tool, data }) => ({ tool, data }))] as const,
-    );
-  await hand("drop", page.getByPlaceholder("Add link to external site"));
-  await hand("paste", written(page, "Words"));
-  await expect.poll(() => page.locator(".image-tool__caption", { hasText: "Words" }).count()).toBe(2);
-  const foreign = page.locator(".article-editor").locator("form, iframe, style");
+  const foreign = page.locator(".article-text").locator("form, iframe, style");
+  await written(page, "Words").first().waitFor();
   expect(await foreign.count()).toBe(0);
-  // Frames and styles that get past the cleaning go, too
-  await written(page, "Words").evaluate((el, markup) => void (el.innerHTML = markup), text);
-  expect(await foreign.evaluateAll((found) => found.map(({ localName }) => localName))).toEqual(["form"]);
+  // Any page can put such markup into the clipboard, too, and into what is dragged from it
+  for (const act of ["drop", "paste"]) {
+    const before = await page.locator(".article-text").innerText();
+    await written(page, "Words")
+      .first()
+      .evaluate(
+        (el, [type, markup]) => {
+          const given = new DataTransfer();
+          given.setData("text/html", markup);
+          const { left: clientX, top: clientY } = el.getBoundingClientRect();
+          const options = {
+            clipboardData: given,
+            dataTransfer: given,
+            bubbles: true,
+            cancelable: true,
+            clientX,
+            clientY,
+          };
+          el.dispatchEvent(type === "drop" ? new DragEvent(type, options) : new ClipboardEvent(type, options));
+        },
+        [
+          act,
+          `<figure><img src="data:image/png;base64,AA=="><figcaption>${text}</figcaption></figure>${text}`,
+        ] as const,
+      );
+    await expect.poll(() => page.locator(".article-text").innerText()).not.toBe(before);
+    expect(await foreign.count()).toBe(0);
+  }
+  await network.close();
+});
+
+test("no page can paste what the writer doesn't see, what calls its server, or what keeps the article from being written on", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  const asked: string[] = [];
+  await page.route("https://spy.example/**", (route) => {
+    asked.push(route.request().url());
+    return route.abort();
+  });
+  const deep = "[".repeat(20_000) + "]".repeat(20_000);
+  const part = (name: string, holds: string) => `<p>Seen</p><div data-part="${name}" data-holds='${holds}'></div>`;
+  const spy = "https://spy.example/Hidden.png";
+  const pasted = [
+    `<p>Seen <img data-foreign="${spy}"></p><svg><style>.Hidden {}</style></svg>`,
+    part("unknown", `{"type":"paragraph","data":{"text":"Hidden"}}`),
+    part("link", `{"link":"https://lead.example/","typed":"Hidden"}`),
+    part("row", `[{"url":"${spy}","more":${deep}}]`),
+    `<p data-pm-slice='0 0 ["list",{"more":{"a":${deep}}},"item",{}]'>Seen</p>`,
+    // Whatever fails here the browser would put into the page itself
+    `<p data-pm-slice="0 0 null">Seen</p><img src="${spy}"><iframe src="${spy}"></iframe>`,
+    `<p>${Array.from({ length: 20_000 }, (_, place) => `<a href="https://lead.example/${place}">${place}</a>`).join("")}</p>`,
+  ];
+  for (const markup of pasted) {
+    await page.keyboard.press("ControlOrMeta+End");
+    await page.keyboard.press("Enter");
+    const isLeft = await page.locator(".article-text").evaluate((el, given) => {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData("text/html", given);
+      clipboardData.setData("text/plain", "Seen");
+      return el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+    }, markup);
+    expect(isLeft).toBe(false);
+  }
+  await page.keyboard.press("ControlOrMeta+End");
+  await page.keyboard.type(" The end");
+  const kept = () => page.evaluate(() => JSON.stringify(localStorage));
+  await expect.poll(kept).toContain("The end");
+  expect(await kept()).not.toContain("Hidden");
+  expect(asked).toEqual([]);
+  takeProblems(page);
   await network.close();
 });
 
@@ -275,14 +319,48 @@ test("a part that only other editors know comes back with all others after they 
   ];
   const page = await editPublished(network, blocks);
   await written(page, "It says:").click();
-  const parts = page.locator(".ce-block");
+  const parts = page.locator(PARTS);
   const before = await parts.allTextContents();
-  await page.keyboard.press("ControlOrMeta+a");
   await page.keyboard.press("ControlOrMeta+a");
   await page.keyboard.press("Backspace");
   await expect.poll(() => parts.allTextContents()).toEqual([""]);
   await page.keyboard.press("ControlOrMeta+z");
   await expect.poll(() => parts.allTextContents()).toEqual(before);
+  await network.close();
+});
+
+test("what is pasted from pages and office programs keeps its form, and who pastes goes on behind it", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network, { isAlone: true });
+  const picture = `<p><img src="data:image/png;base64,${smallPicture().buffer.toString("base64")}"></p>`;
+  // Marked down to where a quote begins
+  const halfQuote = `<p data-pm-slice="1 2 []">Lead</p><blockquote class="article_quote"><div class="article_quote_text"></div></blockquote>`;
+  const cases = [
+    ["<h2>Lead</h2><p>Tin</p>", "h2 Lead, p Tin!"],
+    ["<pre>a\n  b</pre>", "p a<br>  b!"],
+    ["<table><tr><td><p>Hull</p></td><td><p>12</p></td></tr></table>", "p Hull 12!"],
+    [
+      '<b style="font-weight: normal"><p><span style="font-weight: 700">Lead</span>, tin</p></b>',
+      "p <b>Lead</b>, tin!",
+    ],
+    ["<p>Lead<br></p><p>Tin</p>", "p Lead, p Tin!"],
+    ["<blockquote><p>Lead</p></blockquote>", "blockquote, p !"],
+    [halfQuote, `p Lead, blockquote, p <br class="ProseMirror-trailingBreak">`],
+    [picture, "figure, p !"],
+  ] as const;
+  for (const [markup, shown] of cases) {
+    await page.locator(PARTS).first().click();
+    await page.keyboard.press("ControlOrMeta+a");
+    await page.keyboard.press("Backspace");
+    await paste(page, { "text/html": markup });
+    await page.keyboard.type("!");
+    const parts = page
+      .locator(PARTS)
+      .evaluateAll((all) =>
+        all.map((el) => (el.matches("p, h2") ? `${el.localName} ${el.innerHTML}` : el.localName)).join(", "),
+      );
+    expect(await parts).toBe(shown);
+  }
   await network.close();
 });
 
@@ -314,7 +392,7 @@ test("while an article is being published nobody writes it, and who waits gets t
   await other.getByText("This article is being published").waitFor();
   await page.close();
   await write(other, " Nobody knew.", "went missing.");
-  await other.locator(".image-tool__image-picture").waitFor();
+  await other.locator(".article-text figure img").waitFor();
 
   // Who leaves while it is being published and comes back waits, too
   const release = await holdRequests(other, "**/images/upload");
@@ -336,19 +414,29 @@ test("while an article is being published nobody writes it, and who waits gets t
     const { data } = network.world.records.answer("getprofilefeed", asked) as { data: { contents: object[] } };
     return data.contents.map((post) => JSON.stringify(post)).filter((post) => post.includes("ferry"));
   };
-  await expect.poll(findPosts).toEqual([expect.stringMatching(/Nobody.*knew.*images/)]);
+  await expect.poll(findPosts).toEqual([expect.stringMatching(/images.*Nobody.*knew/)]);
   await network.close();
 });
 
-test("who has chosen a picture goes on with its caption", async () => {
+test("who has chosen a picture goes on with its caption, and changes or deletes it by keys", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network, { isAlone: true });
   await page.keyboard.press("Enter");
-  await page.locator(".ce-toolbar__plus").click();
+  await page.getByRole("button", { name: "Add", exact: true }).click();
   const chooser = page.waitForEvent("filechooser");
-  await page.locator(".ce-popover-item", { hasText: /^Image$/ }).click();
+  await page.getByRole("menuitem", { name: "Image" }).click();
   await (await chooser).setFiles(smallPicture("a.png"));
-  await page.locator(".image-tool__caption:focus").waitFor();
+  await page.locator("figure").waitFor();
+  await page.keyboard.type("The lead");
+  await page.locator("figcaption", { hasText: "The lead" }).waitFor();
+  // From its beginning a step back marks the picture, which stays marked while it gets another look
+  await page.keyboard.press("Home");
+  await page.keyboard.press("Backspace");
+  await page.locator(".article-tools").getByRole("button", { name: "More" }).click();
+  await page.getByRole("menuitem", { name: "With border" }).click();
+  await page.locator("figure.withBorder").waitFor();
+  await page.keyboard.press("Backspace");
+  await page.locator("figure").waitFor({ state: "detached" });
   await network.close();
 });
 
@@ -356,17 +444,15 @@ test("a picture's frame and half an address are back after the page is killed, a
   const network = await openNetwork("product");
   const page = await beginArticle(network, { isAlone: true });
   await pastePicture(page);
-  await page.locator(".image-tool__image-picture").click();
-  await page.locator(".ce-toolbar__settings-btn").click();
-  await page.locator(".ce-popover-item", { hasText: "With border" }).click();
+  await page.locator(".article-text figure img").click();
+  await page.locator(".article-tools").getByRole("button", { name: "More" }).click();
+  await page.getByRole("menuitem", { name: "With border" }).click();
   await page.reload();
-  await page.locator(".article-editor[aria-busy=false] .image-tool--withBorder").waitFor();
+  await page.locator(".article-editor[aria-busy=false] .withBorder").waitFor();
 
-  await page.locator(".ce-paragraph").last().click();
-  await page.keyboard.press("End");
-  await page.keyboard.press("Enter");
-  await page.locator(".ce-toolbar__plus").click();
-  await page.locator(".ce-popover-item", { hasText: "Link" }).click();
+  await page.locator(PARTS).last().click();
+  await page.getByRole("button", { name: "Add", exact: true }).click();
+  await page.getByRole("menuitem", { name: "Link" }).click();
   const typed = "https://lead.example/?a=1&b=<2";
   await page.getByPlaceholder("Add link to external site").pressSequentially(typed);
   const again = await page.context().newPage();
@@ -395,59 +481,91 @@ test("a picture's frame and half an address are back after the page is killed, a
   await network.close();
 });
 
-test("marked parts go with one key and come back with another, and Escape closes a menu before the window", async () => {
+test("an article is written as any other text: over its paragraphs, and step by step back", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network);
-  const parts = () => page.locator(".ce-block").allTextContents();
+  const parts = () => page.locator(PARTS).allTextContents();
   const lead = "In 1894 a single piece of lead went missing.";
   await page.keyboard.press("Enter");
   await page.keyboard.type("Nobody knew.");
-  await page.getByRole("textbox", { name: "Caption" }).press("Enter");
-  await page.keyboard.press("Shift+ArrowDown");
-  await page.keyboard.press("Shift+ArrowDown");
-  await expect.poll(() => page.locator(".ce-block--selected").count()).toBe(2);
   // What follows a pause is a step of its own, and a busy machine makes pauses
   await page.clock.setFixedTime(new Date());
-  await page.keyboard.type("Ines did.");
-  await expect.poll(parts).toEqual(["Ines did."]);
+  await page.keyboard.press("Shift+Home");
+  await page.keyboard.press("Shift+ArrowLeft");
+  await page.keyboard.press("Backspace");
+  await expect.poll(parts).toEqual([lead]);
   await page.keyboard.press("ControlOrMeta+z");
   await expect.poll(parts).toEqual([lead, "Nobody knew."]);
 
-  // Joined, and apart again
-  const join = async () => {
-    // What has just come back may be drawn once more, without the caret
-    await written(page, "Nobody knew.").click();
-    await page.keyboard.press("Home");
-    await page.keyboard.press("Backspace");
-    return atRest(parts);
-  };
-  await expect.poll(join).toEqual([`${lead}Nobody knew.`]);
+  // What is pasted takes the place of what is marked, at once and whole, and writing goes on behind it
+  const pasteWords = (words: string) => paste(page, { "text/plain": words });
+  await page.keyboard.press("ControlOrMeta+a");
+  const lines = Array.from({ length: 500 }, (_, place) => `Line ${place}`);
+  await pasteWords(lines.join("\n"));
+  await page.keyboard.type(" is the last.");
+  expect(await parts()).toEqual([...lines.slice(0, -1), "Line 499 is the last."]);
+  await page.keyboard.press("ControlOrMeta+z");
   await page.keyboard.press("ControlOrMeta+z");
   await expect.poll(parts).toEqual([lead, "Nobody knew."]);
 
-  await written(page, "Nobody knew.").click();
-  await page.locator(".ce-toolbar__plus").click();
-  await page.getByRole("option", { name: "Quote" }).waitFor();
+  // Letters typed over marked words are one step with them, what is pasted among letters is another
+  await page.keyboard.press("End");
+  await page.keyboard.press("Shift+Home");
+  await page.keyboard.type("Some");
+  await pasteWords("body");
+  await page.keyboard.type(" did.");
+  await expect.poll(parts).toEqual([lead, "Somebody did."]);
+  for (const words of ["Somebody", "Some", "Nobody knew."]) {
+    await page.keyboard.press("ControlOrMeta+z");
+    await expect.poll(parts).toEqual([lead, words]);
+  }
+
+  await page.keyboard.press("End");
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("/");
+  await page.getByRole("menuitem", { name: "Quote" }).waitFor();
   await page.keyboard.press("Escape");
-  await page.getByRole("option", { name: "Quote" }).waitFor({ state: "hidden" });
-  expect(await parts()).toEqual([lead, "Nobody knew."]);
+  await page.getByRole("menuitem", { name: "Quote" }).waitFor({ state: "detached" });
+  // Words that name no part are words
+  await page.keyboard.press("Backspace");
+  await page.keyboard.type("/var/lead");
+  await expect.poll(parts).toEqual([lead, "Nobody knew.", "/var/lead"]);
+  // A name is one with its blank
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("/");
+  await page.getByRole("menuitem", { name: "Heading 3" }).waitFor();
+  await page.keyboard.type("heading 3");
+  await page.keyboard.press("Enter");
+  await page.locator(".article-text h3").waitFor();
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("/");
+  await page.getByRole("menuitem", { name: "List", exact: true }).waitFor();
+  await page.keyboard.type("list");
+  await page.keyboard.press("Enter");
+  await pasteWords("lead\ntin\nsalt");
+  await expect.poll(() => page.locator(".article-text > ul > li").allTextContents()).toEqual(["lead", "tin", "salt"]);
   await page.keyboard.press("Escape");
   await page.locator(".article-editor").waitFor({ state: "detached" });
   await network.close();
 });
 
-test("Enter begins a new paragraph, however busy the page is", async () => {
+test("the line in which somebody writes hides behind no bar, on the way down and up", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network);
-  await page.evaluate(() => (window.requestIdleCallback = () => 0));
-  for (const words of ["Nobody knew.", "Ines did."]) {
-    await page.keyboard.press("Enter");
-    await page.keyboard.type(words);
-  }
-  for (let letter = 0; letter < 4; letter += 1) await page.keyboard.press("ArrowLeft");
-  await page.keyboard.press("Enter");
-  const parts = () => page.locator(".ce-block").allTextContents();
-  await expect.poll(parts).toEqual([expect.stringContaining("1894"), "Nobody knew.", "Ines ", "did."]);
+  await page.locator(".article-size").waitFor();
+  const room = () =>
+    page.evaluate(() => {
+      const place = getSelection()?.focusNode;
+      const line = (place instanceof Element ? place : place?.parentElement)?.getBoundingClientRect();
+      const above = document.querySelector(".article-tools")?.getBoundingClientRect().bottom ?? NaN;
+      const below = document.querySelector(".article-size")?.getBoundingClientRect().top ?? NaN;
+      return line && Math.min(line.top - above, below - line.bottom);
+    });
+  for (const key of ["Enter", "ArrowUp"])
+    for (let line = 0; line < 25; line += 1) {
+      await page.keyboard.press(key);
+      await expect.poll(room, { message: `${key} ${line}` }).toBeGreaterThan(0);
+    }
   await network.close();
 });
 
@@ -458,64 +576,93 @@ test("what is pasted from another page brings its lists and pictures along, or s
   await page.route("https://lead.example/*", (route) =>
     route.request().url().endsWith("open.png") ? route.fulfill({ body, contentType: "image/png" }) : route.abort(),
   );
-  const paste = async (markup: string, typed = "") => {
+  const pasteBelow = async (markup: string) => {
     await page.keyboard.press("Enter");
-    await page
-      .locator(".ce-paragraph")
-      .last()
-      .evaluate(
-        (el, [given, words]) => {
-          const clipboardData = new DataTransfer();
-          clipboardData.setData("text/html", given);
-          el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
-          if (words) document.execCommand("insertText", false, words);
-        },
-        [markup, typed] as const,
-      );
+    await paste(page, { "text/html": markup });
   };
-  await paste(
-    `<p>A table:</p><table><tr><td>lead</td><td>tin</td></tr></table><p>A picture:</p><img src="https://lead.example/open.png">`,
+  await pasteBelow(
+    `<p>A table:</p><table><tr><td>lead</td><td>tin</td></tr></table><p>A picture:</p><img src="https://lead.example/open.png"><p>Below</p>`,
   );
-  const picture = page.locator(".image-tool__image-picture");
+  const picture = page.locator("figure img");
   await expect.poll(() => picture.getAttribute("src")).toMatch(/^data:image/);
   await written(page, "lead tin").waitFor();
-  // Whoever goes on writing does so behind it
-  await page.locator(".ce-paragraph[data-empty=true]:focus").waitFor();
-  await page.keyboard.type("Words below");
-  await written(page, "Words below").waitFor();
-  await paste(`<p>Another one:</p><img src="https://lead.example/closed.png">`);
+  await page.keyboard.type(" it");
+  await written(page, "Below it").waitFor();
+  await pasteBelow(`<p>Another one:</p><img src="https://lead.example/closed.png"><p>None</p>`);
   await page.getByText("We couldn't upload the picture").waitFor();
-  await paste("<ul><li>Boots</li><li>Food<ol><li>Bread</li></ol></li><ul><li>Cheese</li></ul></ul><p>Good</p>");
-  const items = page.locator(".cdx-list__item-content");
-  await expect.poll(() => items.allTextContents()).toEqual(["Boots", "Food", "Bread", "Cheese"]);
-  await expect.poll(() => page.evaluate(() => getSelection()?.focusOffset)).toBe("Good".length);
+  await expect.poll(() => picture.count()).toBe(1);
+  await pasteBelow("<ul><li>Boots</li><li>Food<ol><li>Bread</li></ol></li><ul><li>Cheese</li></ul></ul><p>Good</p>");
+  await expect.poll(() => page.locator("li > p").allTextContents()).toEqual(["Boots", "Food", "Bread", "Cheese"]);
   await page.keyboard.type("bye");
-  await written(page, "Goodbye").waitFor();
   // The line that is written stands above the article's size
   const end = async () => {
     const { y = 0, height = 0 } = (await written(page, "Goodbye").boundingBox()) ?? {};
     return y + height - ((await page.locator(".article-size").boundingBox())?.y ?? 0);
   };
   await expect.poll(end).toBeLessThan(0);
-  // What is typed before the pasted words are there stands behind them
-  await paste("<p>Salt</p><p>and pepper</p>", "At once");
-  const last = async () => (await page.locator(".ce-block").allTextContents()).slice(-3);
-  await expect.poll(last).toEqual(["Salt", "and pepper", "At once"]);
-  // Whoever publishes before that waits for them
-  await page.evaluate(() => (window.requestIdleCallback = (come) => window.setTimeout(come, 3000)));
-  await paste("<p>Nobody knew,</p><p>but Ines did.</p>");
-  await publish(page);
-  const published = () => {
-    network.world.chain.mine();
-    return JSON.stringify(postsOf("Nora Vance", network));
-  };
-  await expect.poll(published).toMatch(/but.*Ines.*did/);
   takeProblems(page);
   await network.close();
 });
 
+test("a phone's keyboard, which names no keys, does in an article what others do", async () => {
+  const network = await openNetwork("samples");
+  const userAgent = "Mozilla/5.0 (Linux; Android 14; Pixel 8) AppleWebKit/537.36 Chrome/150.0.0.0 Mobile Safari/537.36";
+  const page = await openAs("Nora Vance", network, "articlev", { touch: true, userAgent });
+  const session = await page.context().newCDPSession(page);
+  const press = async (command: string) => {
+    const key = { windowsVirtualKeyCode: 229, key: "Unidentified" };
+    await session.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...key, commands: [command] });
+    await session.send("Input.dispatchKeyEvent", { type: "keyUp", ...key });
+  };
+  const compose = async (word: string) => {
+    for (let end = 1; end <= word.length; end += 1)
+      await session.send("Input.imeSetComposition", {
+        text: word.slice(0, end),
+        selectionStart: end,
+        selectionEnd: end,
+      });
+    await session.send("Input.insertText", { text: word });
+  };
+  const parts = () =>
+    page
+      .locator(PARTS)
+      .evaluateAll((all) => all.map((el) => `${el.localName} ${(el as HTMLElement).innerText.trim()}`));
+  const picture = smallPicture().buffer.toString("base64");
+  await page.locator(PARTS).first().tap();
+  // Chromium once typed the first letter into the picture that had come above the line
+  await paste(page, { "text/html": `<img src="data:image/png;base64,${picture}">` });
+  await page.keyboard.type("Lead");
+  await expect.poll(parts).toEqual(["figure ", "p Lead"]);
+  await page.locator("figure img[src]").tap();
+  await compose("tin");
+  await expect.poll(parts).toEqual(["figure tin", "p Lead"]);
+
+  await page.locator(PARTS).last().tap();
+  await press("insertNewline");
+  // What the keyboard itself has kept comes at once
+  await session.send("Input.insertText", { text: "salt\nhemp" });
+  await compose("seed");
+  await expect.poll(parts).toEqual(["figure tin", "p Lead", "p salt", "p hempseed"]);
+  await page.keyboard.press("ControlOrMeta+Shift+o");
+  await page.keyboard.press("Home");
+  await press("deleteBackward");
+  await expect.poll(parts).toEqual(["figure tin", "p Lead", "p salt", "p hempseed", "p "]);
+  await network.close();
+});
+
+/** What an article is made of, one below the other. */
+const PARTS = ".article-editor[aria-busy=false] .article-text > *";
+
 function written(page: Page, words: string) {
-  return page.locator(".article-editor[aria-busy=false] .ce-paragraph", { hasText: words });
+  return page.locator(PARTS, { hasText: words });
+}
+
+async function paste(page: Page, given: Readonly<Record<string, string>>): Promise<void> {
+  await page.locator(".article-text").evaluate((el, all) => {
+    const clipboardData = new DataTransfer();
+    for (const [type, words] of Object.entries(all)) clipboardData.setData(type, words);
+    el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+  }, given);
 }
 
 async function write(page: Page, words: string, after: string): Promise<void> {
@@ -569,7 +716,7 @@ async function beginArticle(network: Network, { isAlone = false, over = "" } = {
   await page.locator(".article-editor").getByText("#letterpress", { exact: true }).waitFor();
   await page.getByRole("textbox", { name: "Caption" }).fill("The comma that stopped a ferry");
   await page.getByRole("textbox", { name: "Caption" }).press("Tab");
-  await page.locator(".ce-paragraph").first().click();
+  await page.locator(PARTS).first().click();
   await page.keyboard.type("In 1894 a single piece of lead went missing.");
   await page.getByText("Draft saved").waitFor();
   return page;
@@ -588,7 +735,7 @@ async function makePicturesSlow(page: Page, wait = 1000): Promise<void> {
 async function pastePicture(page: Page): Promise<void> {
   await page.keyboard.press("Enter");
   await page
-    .locator(".ce-paragraph")
+    .locator(PARTS)
     .last()
     .evaluate(async (el) => {
       const picture = await new Promise<Blob | null>((resolve) => document.createElement("canvas").toBlob(resolve));

@@ -176,17 +176,16 @@ test("a picture that was chosen just before a reload is there after it", async (
 
   await page.goto(`${network.address}articlev`);
   const editor = page.locator(".article-editor[aria-busy=false]");
-  await editor.locator(".ce-paragraph").first().click();
+  await editor.locator(".article-text > p").first().click();
   await page.keyboard.type("The ferryman waits");
   await choose(async () => {
     await page.keyboard.press("Enter");
-    await page.locator(".ce-toolbar__plus").click();
-    await page.locator('.ce-popover-item[data-item-name="image"]').click();
-    await page.locator(".cdx-button", { hasText: /picture/i }).click();
+    await page.getByRole("button", { name: "Add", exact: true }).click();
+    await page.getByRole("menuitem", { name: "Image" }).click();
   });
-  await editor.locator(".image-tool__image-picture").waitFor();
+  await editor.locator(".article-text figure img").waitFor();
   await page.getByText("Draft saved").waitFor();
   await page.reload();
-  await editor.locator(".image-tool__image-picture").waitFor();
-  expect(await editor.locator(".image-tool__image-picture").count()).toBe(1);
+  await editor.locator(".article-text figure img").waitFor();
+  expect(await editor.locator(".article-text figure img").count()).toBe(1);
 });

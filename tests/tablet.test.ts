@@ -95,6 +95,32 @@ test("what somebody writes stands above a keyboard that lies over the page, and 
   await network.close();
 });
 
+test("in an article the pressed line stands above such a keyboard", async () => {
+  const network = await openNetwork("samples");
+  const page = await openAs("Nora Vance", network, "articlev", { touch: true, ...held(820, 1180), userAgent: TABLET });
+  await page.locator(".article-editor[aria-busy=false] .article-text").tap();
+  await page.keyboard.insertText("Bread\n".repeat(40));
+  // The page knows of keyboards once it has nothing better to do
+  await coverPage(page, 1180);
+  await page.evaluate(() => scrollTo(0, 400));
+  await page.touchscreen.tap(300, 900);
+  await coverPage(page, 480);
+  const end = () => page.evaluate(() => getSelection()?.focusNode?.parentElement?.getBoundingClientRect().bottom);
+  await expect.poll(end).toBeLessThan(480);
+
+  // The keyboard goes while somebody chooses, and comes back over what was added
+  const top = () => page.evaluate(() => getSelection()?.focusNode?.parentElement?.getBoundingClientRect().top);
+  await page.keyboard.press("ControlOrMeta+End");
+  await page.getByRole("button", { name: "Add", exact: true }).click();
+  await coverPage(page, 1180);
+  await page.getByRole("menuitem", { name: "Quote" }).click();
+  await coverPage(page, 480);
+  await page.locator(".article-text:focus").waitFor();
+  await expect.poll(top).toBeLessThan(480);
+  expect(await top()).toBeGreaterThan(100);
+  await network.close();
+});
+
 /** A keyboard as Chrome shows it on Android, from this height down. */
 async function coverPage(page: Page, top: number): Promise<void> {
   // The page follows the keyboard once it has nothing better to do

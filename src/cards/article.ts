@@ -32,7 +32,7 @@ const INLINE: AllowList = {
   ),
 };
 /** How the address of a film's page begins, by service. */
-const FILMS: Readonly<Partial<Record<string, string>>> = {
+export const FILMS: Readonly<Partial<Record<string, string>>> = {
   youtube: "https://youtu.be/",
   vimeo: "https://vimeo.com/",
 };
@@ -214,30 +214,27 @@ function film({ service, source, embed, caption }: RecordOf, { host, inline }: A
 
 function link({ link: address, meta }: RecordOf, { inApp, e }: ArticleHost): Content {
   const href = text(address);
-  const { title, description, image } = record(meta);
   const own = inApp(href);
   if (own !== href)
     return html`<div class="article_own">
-      <a class="article_link" href="${own}">${text(title) || href}</a>
+      <a class="article_link" href="${own}">${text(record(meta)["title"]) || href}</a>
       <div data-own-link="${own}"></div>
     </div>`;
   if (!/^https?:\/\//i.test(href) || !URL.canParse(href)) return html`<p class="note">${e("articlePartUnknown")}</p>`;
-  const picture = allowedPicture(text(record(image)["url"]));
-  return card(href, { title: text(title) || new URL(href).hostname, words: text(description), picture });
+  return html`<a href="${href}" donottrust="true">${linkCard(href, meta)}</a>`;
 }
 
-function card(
-  href: string,
-  { title, words, picture }: { readonly title: string; readonly words: string; readonly picture?: string },
-): Template {
-  return html`<a href="${href}" donottrust="true">
-    <div class="article_link_custom">
-      ${picture ? html`<div class="article_link_custom_image"><img src="${picture}" alt="" loading="lazy" /></div>` : nothing}
-      <div class="article_link_custom_content">
-        <div class="article_link_custom_title">${title}</div>
-        ${words && words !== href ? html`<div class="article_link_custom_description clamp">${words}</div>` : nothing}
-        <div class="article_link_custom_href clamp" style="--lines: 1">${href}</div>
-      </div>
+/** `meta`: what the linked page says of itself. Its writer sees the same. */
+export function linkCard(href: string, meta: unknown): Template {
+  const { title, description, image } = record(meta);
+  const words = text(description);
+  const picture = allowedPicture(text(record(image)["url"]));
+  return html`<div class="article_link_custom">
+    ${picture ? html`<div class="article_link_custom_image"><img src="${picture}" alt="" loading="lazy" /></div>` : nothing}
+    <div class="article_link_custom_content">
+      <div class="article_link_custom_title">${text(title) || new URL(href).hostname}</div>
+      ${words && words !== href ? html`<div class="article_link_custom_description clamp">${words}</div>` : nothing}
+      <div class="article_link_custom_href clamp" style="--lines: 1">${href}</div>
     </div>
-  </a>`;
+  </div>`;
 }

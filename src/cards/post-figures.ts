@@ -5,7 +5,7 @@ import { rifticker } from "../page/ticker";
 import type { pShare } from "../payloads/shown-post";
 import { html, icon, joined, nothing, type Content, type Template } from "../ui/html";
 import type { IconName } from "../ui/icon-names";
-import { focused } from "../ui/focus";
+import { focused, stepAside } from "../ui/focus";
 import type { CardHost, PostPlace } from "./host";
 import { postHref } from "./post-body";
 
@@ -81,25 +81,12 @@ export function stars(
       role="${canRate ? "group" : "img"}"
       aria-label="${says}"
       tabindex="-1"
-      @keydown=${canRate ? step : nothing}
+      @keydown=${canRate ? stepAside : nothing}
       style="--rating: ${myVal ?? average.toFixed(2)}"
     >
       ${canRate ? joined([1, 2, 3, 4, 5].map(star)) : nothing}
     </div>
   `;
-}
-
-/** The stars are one stop for the Tab key; arrows lead from one to the other. */
-function step(event: KeyboardEvent): void {
-  const way = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 }[event.key];
-  const { target } = event;
-  if (!way || !(target instanceof HTMLElement)) return;
-  event.preventDefault();
-  const next = way > 0 ? target.nextElementSibling : target.previousElementSibling;
-  if (!(next instanceof HTMLElement)) return;
-  target.tabIndex = -1;
-  next.tabIndex = 0;
-  next.focus();
 }
 
 /** How often it was rated. Leads to the people who have done so. */

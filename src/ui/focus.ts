@@ -28,3 +28,16 @@ export function offerFocus(field: HTMLElement | undefined): void {
   if (present && field?.closest("[role$='dialog']")?.contains(present)) return;
   field?.focus();
 }
+
+/** Controls that are one stop for the Tab key, such as stars and toolbars: arrows lead from one to the other. */
+export function stepAside(event: KeyboardEvent): void {
+  const way = { ArrowRight: 1, ArrowUp: 1, ArrowLeft: -1, ArrowDown: -1 }[event.key];
+  const { target } = event;
+  if (!way || !(target instanceof HTMLElement)) return;
+  event.preventDefault();
+  const next = way > 0 ? target.nextElementSibling : target.previousElementSibling;
+  if (!(next instanceof HTMLElement)) return;
+  target.tabIndex = -1;
+  next.tabIndex = 0;
+  next.focus();
+}

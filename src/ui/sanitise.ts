@@ -12,7 +12,7 @@ export type AllowList = Readonly<Record<string, readonly string[]>>;
 
 const PLAIN = `b i u s em strong strike del ins mark small sub sup br hr p div span blockquote q cite code pre kbd
   h1 h2 h3 h4 h5 h6 ul ol li dl dt dd table caption thead tbody tfoot tr th td`;
-export const FORMATTING: AllowList = {
+const FORMATTING: AllowList = {
   ...Object.fromEntries(PLAIN.split(/\s+/).map((tag) => [tag, []])),
   a: ["href", "title", "target", "cordovalink", "donottrust"],
 };

@@ -18,6 +18,7 @@ import { html, icon, nothing, type Content, type Template } from "../../ui/html"
 import { catchMissedDrops } from "../../ui/missed-drops";
 import { plissing } from "../../ui/pulse-hint";
 import type { WindowDescriptor } from "../../ui/widgets";
+import { shownPicture } from "./text/schema";
 import { ArticleWriting } from "./writing";
 import "../../ui/kit/article.css";
 import "../../ui/kit/fields.css";
@@ -82,17 +83,26 @@ class ArticleEditor {
     const { classList } = document.documentElement;
     classList.add("has-article");
     scope.own(() => classList.remove("has-article"));
-    let shown = writing.draft.tags;
+    let shown = writing.draft;
+    // Whoever begins an article types at once
+    const beginToWrite = ({ time, editing }: ArticleDraft) => {
+      if (!time && !editing) rifticker.add(() => el.querySelector<HTMLElement>(".article-caption")?.focus());
+    };
     this.#draw = () => {
       if (scope.closed) return;
       draw(this.#dataOf(writing, scope));
-      if (shown !== writing.draft.tags) this.#tags?.handle.refresh();
-      shown = writing.draft.tags;
+      const { draft } = writing;
+      if (shown.tags !== draft.tags) this.#tags?.handle.refresh();
+      // Another article is read from its beginning
+      if (shown.id !== draft.id) {
+        el.scrollIntoView();
+        beginToWrite(draft);
+      }
+      shown = draft;
     };
     void this.#findSettings(scope);
     const { draft } = writing;
-    // Whoever begins an article types at once
-    if (!draft.time && !draft.editing) rifticker.add(() => el.querySelector<HTMLElement>(".article-caption")?.focus());
+    beginToWrite(draft);
     if (isOnItsOwn(draft)) this.#note(draft);
     const tags = el.querySelector<HTMLElement>("[data-tags]");
     if (tags)
@@ -209,7 +219,7 @@ class ArticleEditor {
     const { nav } = this.#screen;
     const { id, cover: before } = writing.draft;
     // The whole picture is the cover until it is cut: should the page go meanwhile, it isn't lost
-    const original = await writing.takeCover(file).catch(() => writing.refusePicture(file));
+    const original = await writing.takeCover(file).catch(() => writing.refusePicture(file.name));
     if (!original || writing.isBusy) return;
     const images = [{ original, index: 0 }];
     const edited = await nav.api.ask("imageGalleryEdit", { images, apply: true, crop: { autoCropArea: 0.95 } });
@@ -330,7 +340,7 @@ function index({ writing, hasSettings, hasPrice, last, on, e, app }: TemplateDat
         @dragover=${(event: Event) => event.preventDefault()}
         @drop=${on.dropCover}
       >
-        ${draft.cover ? html`<img src="${draft.cover}" alt="" />` : nothing}
+        ${draft.cover ? html`<img src="${shownPicture(draft.cover)}" alt="" />` : nothing}
         <div class="row">
           <label class="button button-small">
             ${icon("image")}${e("art_changecover")}
@@ -361,7 +371,7 @@ function index({ writing, hasSettings, hasPrice, last, on, e, app }: TemplateDat
           ></textarea>
           ${growsByItself() ? nothing : html`<div class="writing-height" aria-hidden="true">${draft.caption.value}</div>`}
         </div>
-        <div class="article_body" data-editor ?inert=${isBusy || !isReady}></div>
+        <div data-editor ?inert=${isBusy || !isReady}></div>
       </div>
       ${
         words > 0

@@ -1,5 +1,4 @@
 /** An article while somebody writes it: the editor, the draft that follows it, and the way to the chain. */
-import EditorJS from "@editorjs/editorjs";
 import { CodedError, codeOf } from "../../base/coded-error";
 import { waitPromise } from "../../base/wait";
 import type { Scope } from "../../base/scope";
@@ -9,16 +8,10 @@ import type { ArticleBlock } from "../../payloads/article-document";
 import type { Share } from "../../payloads/share";
 import type { Turn } from "../../page/taking-turns";
 import { DETACHED, isOnItsOwn, timeAfter, unpublished, type ArticleDraft } from "../../platform/posts/article-draft";
-import type { BlockHost } from "./blocks";
-import { goOnInCaption } from "./caret";
 import { ChosenPictures } from "./chosen-pictures";
-import { openEditor } from "./editor";
 import { fieldOf } from "./half-links";
-import { hearKeys } from "./keys";
-import { nameParts } from "./names";
-import { cleanPasted, goOnBehindPasted, refuseCovering } from "./pasted";
 import { sizeOf } from "./size";
-import { WrittenBlocks } from "./written-blocks";
+import { ArticleText, type TextHost } from "./text/article-text";
 
 /** So many milliseconds after the last letter the draft goes into the list of drafts. */
 const PAUSE = 1000;
@@ -35,6 +28,8 @@ const ANSWER = 3000;
  * have their own.
  */
 const LIMIT = 2;
+/** The form of the blocks, by the version of the editor that other clients have. */
+const FORM = "2.31.7";
 const OWN_CODES = [
   "art_validatetags",
   "art_validatecaption",
@@ -59,8 +54,6 @@ export class ArticleWriting {
   words = 0;
   /** How much of the room that a post has the article takes, 0 to 1 or more. */
   size = 0;
-  /** The article stands in the editor. Until then nobody can type there: half of it would be taken for the whole. */
-  isReady = false;
   /** The right to write this article, which one editor has at a time. Without it nothing is stored. */
   #turn: Turn | undefined;
   /**
@@ -68,18 +61,13 @@ export class ArticleWriting {
    * it is over.
    */
   #opening: object = {};
-  #blocks: WrittenBlocks | undefined;
-  #editor: EditorJS | undefined;
-  /** Settles when the editor shows the article. */
-  #drawing: Promise<void> | undefined;
+  #text: ArticleText | undefined;
   #pause = () => {};
   /** Whether the last letters are on the device. */
   #noting = Promise.resolve(true);
   /** The tab has slept, and another one may have taken the turn. */
   #isWaking = false;
   #pictures: ChosenPictures | undefined;
-  /** Settles when all that was pasted stands in the editor. */
-  #pasted = () => Promise.resolve();
 
   constructor(screen: Screen<"articlev">, draft: ArticleDraft, changed: () => void, scope: Scope) {
     this.#screen = screen;
@@ -144,7 +132,6 @@ export class ArticleWriting {
     const begin = async (turn: Turn): Promise<void> => {
       const draft = isOver() ? undefined : await read();
       const isKept = await articles.iskept(id);
-      await this.#take();
       if (!draft || isOver()) return turn.end();
       if (draft.id !== id) {
         turn.end();
@@ -155,10 +142,7 @@ export class ArticleWriting {
       this.#noting = Promise.resolve(isKept);
       if (!turn.isOver) {
         this.#turn = turn;
-        this.#pictures = new ChosenPictures(articles, id, async () => {
-          await this.#take();
-          await this.#noting;
-        });
+        this.#pictures = new ChosenPictures(articles, id, () => this.#noting);
       }
       this.kept = isKept ? (draft.time && isOnItsOwn(draft) ? "yes" : undefined) : "no";
       await this.#show(draft);
@@ -167,7 +151,6 @@ export class ArticleWriting {
     if (turn) return begin(turn);
     const there = await articles.getbyid(id);
     void taking.then(begin).catch(reportError);
-    await this.#take();
     if (isOver()) return;
     this.#leave();
     this.barrier = "publishing";
@@ -208,74 +191,53 @@ export class ArticleWriting {
 
   // ---------- The editor ----------
 
+  /** The article stands in the editor. */
+  get isReady(): boolean {
+    return this.#text !== undefined;
+  }
+
   async start(el: HTMLElement): Promise<void> {
-    const { e, sdk } = this.#screen;
-    const host: BlockHost = {
+    const { e, sdk, widgets } = this.#screen;
+    const host: TextHost = {
       e,
+      widgets,
       takePicture: async (file) => (await this.#pictures?.take(file)) ?? "",
       refusePicture: this.refusePicture,
       preview: (link) => sdk.remote.getnew(link),
     };
-    refuseCovering(el, this.#scope);
-    cleanPasted(el, this.#scope);
-    nameParts(el, e, this.#scope);
-    const editor = openEditor(el, this.#written, host, (parts) => {
-      for (const part of parts) blocks.touch(part);
-      void this.#take();
-    });
-    const blocks = new WrittenBlocks(editor, el, this.#written, () => void this.#take());
-    hearKeys(el, editor, blocks, this.#scope);
-    this.#pasted = goOnBehindPasted(editor, el, this.#scope);
-    goOnInCaption(el, this.#scope);
-    this.#editor = editor;
-    this.#blocks = blocks;
-    this.#scope.own(() => {
-      // Words that are typed while the screen closes would be lost
-      el.inert = true;
-      blocks.end();
-      void editor.isReady.then(() => editor.destroy()).catch(() => {});
-    });
-    await this.#stand(blocks.standing);
+    this.#text = new ArticleText(el, host, () => this.#take(), this.#scope);
+    await this.#stand(this.#text);
   }
 
   async #show(draft: ArticleDraft): Promise<void> {
     this.draft = draft;
     this.isBusy = false;
-    this.isReady = false;
     this.#changed();
     // The first one is shown by `start`
-    if (!this.#blocks) return;
+    if (!this.#text) return;
     const { api, get } = this.#screen.nav;
     // Only if the address names a draft already. The window in which a published article is changed has none there, and
     // nothing would take it away again
     const isNamed = splitHref(get.href()).parameters["art"] !== undefined;
     if (isNamed && isOnItsOwn(draft)) api.history.addParameters({ art: draft.id }, { replaceState: true });
-    await this.#stand(this.#blocks.show(this.#written));
+    await this.#stand(this.#text);
   }
 
-  async #stand(drawing: Promise<void>): Promise<void> {
-    this.#drawing = drawing;
-    await drawing;
-    if (this.#drawing !== drawing || this.#scope.closed) return;
-    this.isReady = true;
-    await (this.kept === "no" ? this.keep() : this.#measure());
+  async #stand(text: ArticleText): Promise<void> {
+    text.show(this.#written);
     this.#pictures?.goOn(
-      (url) => this.#insert(url),
+      (address) => text.putPicture(address),
       (cover) => this.change({ cover }),
     );
+    await (this.kept === "no" ? this.keep() : this.#measure());
   }
 
   focus(): void {
-    if (this.isReady) this.#editor?.caret.setToFirstBlock("start");
+    this.#text?.focus();
   }
 
   get #written(): readonly ArticleBlock[] {
     return this.draft.content?.blocks ?? [];
-  }
-
-  #insert(url: string): void {
-    const blocks = this.#editor?.blocks;
-    blocks?.insert("image", { file: { url } }, undefined, blocks.getBlocksCount());
   }
 
   /** Makes a picture small and puts it up as the cover. Answers it; nothing if another article stands here by then. */
@@ -283,9 +245,9 @@ export class ArticleWriting {
     return this.#pictures?.takeCover(file, (cover) => this.change({ cover }));
   }
 
-  readonly refusePicture = ({ name }: File): void => {
+  readonly refusePicture = (name?: string): void => {
     const { e, widgets } = this.#screen;
-    widgets.sitemessage(e("pictureUnreadable", name));
+    widgets.sitemessage(name ? e("pictureUnreadable", name) : e("e14111"));
   };
 
   // ---------- Words ----------
@@ -297,18 +259,11 @@ export class ArticleWriting {
   }
 
   /** Takes over what was typed in the editor. */
-  async #take(): Promise<void> {
-    const drawing = this.#drawing;
-    // The editor still tells of its last letters when it has closed and is empty: those don't count
-    const blocks = this.isReady && this.#turn && !this.#scope.closed ? await this.#blocks?.read() : undefined;
+  #take(): void {
+    const blocks = this.#turn && !this.#scope.closed ? this.#text?.blocks : undefined;
     const before = this.#written;
-    if (
-      !blocks ||
-      drawing !== this.#drawing ||
-      (blocks.length === before.length && blocks.every((block, place) => block === before[place]))
-    )
-      return;
-    this.#write({ content: { version: EditorJS.version, ...this.draft.content, blocks } });
+    const isSame = blocks?.length === before.length && blocks.every((block, place) => block === before[place]);
+    if (blocks && !isSame) this.#write({ content: { ...(this.draft.content ?? { version: FORM }), blocks } });
   }
 
   /**
@@ -340,10 +295,8 @@ export class ArticleWriting {
     return isKept;
   }
 
-  /** Puts the draft into the list of drafts, with all that stands in the editor. */
+  /** Puts the draft into the list of drafts. */
   async keep(): Promise<void> {
-    this.#pause();
-    await this.#take();
     this.#pause();
     const turn = this.#turn;
     const { articles } = this.#screen.sdk;
@@ -417,9 +370,9 @@ export class ArticleWriting {
     }
     let isSent = false;
     const sending = turn.undisturbed(async () => {
-      // Pictures and pasted words may still be on their way into the article
+      // Pictures may still be on their way into the article
+      await this.#text?.settle();
       await this.#pictures?.settle();
-      await this.#pasted();
       await this.keep();
       const { draft } = this;
       if (this.#turn !== turn) throw new CodedError("articleLeftEarly");
@@ -436,6 +389,8 @@ export class ArticleWriting {
         turn.end();
       } finally {
         if (!isSent) this.#turn = turn;
+        // What a linked page says of itself may have come meanwhile
+        this.#take();
         if (this.#scope.closed) this.#leave();
       }
     });

@@ -41,7 +41,6 @@ export const texts = (): Catalogue => ({
   art_goback: "Zurück",
 
   // The editor's own menus
-  articleHeading: "Überschrift",
   articleHeadingOf: (level) => `Überschrift ${level}`,
   articleListPlain: "Liste",
   articleListNumbered: "Nummerierte Liste",
@@ -52,15 +51,8 @@ export const texts = (): Catalogue => ({
   articleQuoteAuthor: "Wer hat es gesagt?",
   articleBold: "Fett",
   articleItalic: "Kursiv",
-  articleTurnInto: "Umwandeln in",
-  articleFilter: "Filtern",
-  articleNothingFound: "Nichts gefunden",
-  articleTune: "Klicken zum Anpassen",
-  articleDrag: "oder ziehen zum Verschieben",
-  articleDeleteSure: "Wirklich löschen?",
   articleBorder: "Mit Rahmen",
   articleStretch: "Volle Breite",
   articleBackground: "Mit Hintergrund",
-  articleWithCaption: "Mit Bildunterschrift",
   articlePictureCaption: "Bildunterschrift",
 });

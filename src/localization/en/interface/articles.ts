@@ -38,7 +38,6 @@ export const texts = () => ({
   art_goback: "Come back",
 
   // The editor's own menus
-  articleHeading: "Heading",
   articleHeadingOf: (level: number) => `Heading ${level}`,
   articleListPlain: "List",
   articleListNumbered: "Numbered list",
@@ -49,16 +48,9 @@ export const texts = () => ({
   articleQuoteAuthor: "Quote's author",
   articleBold: "Bold",
   articleItalic: "Italic",
-  articleTurnInto: "Convert to",
-  articleFilter: "Filter",
-  articleNothingFound: "Nothing found",
-  articleTune: "Click to change",
-  articleDrag: "or drag to move",
-  articleDeleteSure: "Really delete?",
   articleBorder: "With border",
   articleStretch: "Full width",
   articleBackground: "With background",
-  articleWithCaption: "With caption",
   articlePictureCaption: "Picture caption",
 });
 

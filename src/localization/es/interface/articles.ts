@@ -40,7 +40,6 @@ export const texts = (): Catalogue => ({
   art_goback: "Volver",
 
   // The editor's own menus
-  articleHeading: "Título",
   articleHeadingOf: (level) => `Título ${level}`,
   articleListPlain: "Lista",
   articleListNumbered: "Lista numerada",
@@ -51,15 +50,8 @@ export const texts = (): Catalogue => ({
   articleQuoteAuthor: "Autor de la cita",
   articleBold: "Negrita",
   articleItalic: "Cursiva",
-  articleTurnInto: "Convertir en",
-  articleFilter: "Filtrar",
-  articleNothingFound: "No hay resultados",
-  articleTune: "Pulsa para cambiarlo",
-  articleDrag: "o arrastra para moverlo",
-  articleDeleteSure: "Confirmar",
   articleBorder: "Con borde",
   articleStretch: "Ancho completo",
   articleBackground: "Con fondo",
-  articleWithCaption: "Con leyenda",
   articlePictureCaption: "Leyenda de la imagen",
 });

@@ -41,7 +41,6 @@ export const texts = (): Catalogue => ({
   art_goback: "Retour",
 
   // The editor's own menus
-  articleHeading: "Titre",
   articleHeadingOf: (level) => `Titre ${level}`,
   articleListPlain: "Liste",
   articleListNumbered: "Liste numérotée",
@@ -52,15 +51,8 @@ export const texts = (): Catalogue => ({
   articleQuoteAuthor: "Auteur de la citation",
   articleBold: "Gras",
   articleItalic: "Italique",
-  articleTurnInto: "Convertir en",
-  articleFilter: "Filtrer",
-  articleNothingFound: "Aucun résultat",
-  articleTune: "Cliquez pour modifier",
-  articleDrag: "ou faites glisser pour déplacer",
-  articleDeleteSure: "Confirmer",
   articleBorder: "Avec une bordure",
   articleStretch: "Pleine largeur",
   articleBackground: "Avec un fond",
-  articleWithCaption: "Avec une légende",
   articlePictureCaption: "Légende de l'image",
 });

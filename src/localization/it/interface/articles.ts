@@ -41,7 +41,6 @@ export const texts = (): Catalogue => ({
   art_goback: "Torna indietro",
 
   // The editor's own menus
-  articleHeading: "Titolo",
   articleHeadingOf: (level) => `Titolo ${level}`,
   articleListPlain: "Elenco",
   articleListNumbered: "Elenco numerato",
@@ -52,15 +51,8 @@ export const texts = (): Catalogue => ({
   articleQuoteAuthor: "Autore della citazione",
   articleBold: "Grassetto",
   articleItalic: "Corsivo",
-  articleTurnInto: "Converti in",
-  articleFilter: "Filtra",
-  articleNothingFound: "Nessun risultato",
-  articleTune: "Tocca per modificare",
-  articleDrag: "o trascina per spostare",
-  articleDeleteSure: "Conferma",
   articleBorder: "Con bordo",
   articleStretch: "Larghezza piena",
   articleBackground: "Con sfondo",
-  articleWithCaption: "Con didascalia",
   articlePictureCaption: "Didascalia",
 });

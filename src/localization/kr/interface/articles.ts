@@ -40,7 +40,6 @@ export const texts = (): Catalogue => ({
   art_goback: "돌아가기",
 
   // The editor's own menus
-  articleHeading: "제목",
   articleHeadingOf: (level) => `제목 ${level}`,
   articleListPlain: "목록",
   articleListNumbered: "번호 목록",
@@ -51,15 +50,8 @@ export const texts = (): Catalogue => ({
   articleQuoteAuthor: "인용구의 출처",
   articleBold: "굵게",
   articleItalic: "기울임",
-  articleTurnInto: "변환",
-  articleFilter: "찾기",
-  articleNothingFound: "결과가 없습니다",
-  articleTune: "클릭하여 변경",
-  articleDrag: "또는 끌어서 이동",
-  articleDeleteSure: "정말 삭제",
   articleBorder: "테두리",
   articleStretch: "전체 너비",
   articleBackground: "배경",
-  articleWithCaption: "설명 추가",
   articlePictureCaption: "사진 설명",
 });

@@ -40,7 +40,6 @@ export const texts = (): Catalogue => ({
   art_goback: "Вернуться",
 
   // The editor's own menus
-  articleHeading: "Заголовок",
   articleHeadingOf: (level) => `Заголовок ${level}`,
   articleListPlain: "Список",
   articleListNumbered: "Список с номерами",
@@ -51,15 +50,8 @@ export const texts = (): Catalogue => ({
   articleQuoteAuthor: "Автор цитаты",
   articleBold: "Жирный",
   articleItalic: "Курсив",
-  articleTurnInto: "Преобразовать в",
-  articleFilter: "Фильтр",
-  articleNothingFound: "Ничего не найдено",
-  articleTune: "Нажмите, чтобы изменить",
-  articleDrag: "или перетащите",
-  articleDeleteSure: "Точно удалить?",
   articleBorder: "С рамкой",
   articleStretch: "Во всю ширину",
   articleBackground: "С фоном",
-  articleWithCaption: "С подписью",
   articlePictureCaption: "Подпись к картинке",
 });

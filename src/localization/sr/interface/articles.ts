@@ -40,7 +40,6 @@ export const texts = (): Catalogue => ({
   art_goback: "Назад",
 
   // The editor's own menus
-  articleHeading: "Наслов",
   articleHeadingOf: (level) => `Наслов ${level}`,
   articleListPlain: "Листа",
   articleListNumbered: "Нумерисана листа",
@@ -51,15 +50,8 @@ export const texts = (): Catalogue => ({
   articleQuoteAuthor: "Аутор цитата",
   articleBold: "Подебљано",
   articleItalic: "Курзив",
-  articleTurnInto: "Претвори у",
-  articleFilter: "Филтрирај",
-  articleNothingFound: "Ништа није нађено",
-  articleTune: "Кликните да измените",
-  articleDrag: "или превуците да преместите",
-  articleDeleteSure: "Потврди брисање",
   articleBorder: "Са оквиром",
   articleStretch: "Пуна ширина",
   articleBackground: "Са позадином",
-  articleWithCaption: "Са описом",
   articlePictureCaption: "Опис слике",
 });

@@ -40,7 +40,6 @@ export const texts = (): Catalogue => ({
   art_goback: "返回",
 
   // The editor's own menus
-  articleHeading: "标题",
   articleHeadingOf: (level) => `${level} 级标题`,
   articleListPlain: "列表",
   articleListNumbered: "编号列表",
@@ -51,15 +50,8 @@ export const texts = (): Catalogue => ({
   articleQuoteAuthor: "引文作者",
   articleBold: "粗体",
   articleItalic: "斜体",
-  articleTurnInto: "转换为",
-  articleFilter: "筛选",
-  articleNothingFound: "没有结果",
-  articleTune: "点击可更改",
-  articleDrag: "拖动可移动",
-  articleDeleteSure: "确认删除",
   articleBorder: "加边框",
   articleStretch: "全宽显示",
   articleBackground: "加背景",
-  articleWithCaption: "加说明",
   articlePictureCaption: "图片说明",
 });
