@@ -245,6 +245,7 @@ test("posts bring their last comment, for which nobody is asked; hidden ones sta
   await signInByForm(page, "Nora Vance", network);
   const asked: string[] = [];
   page.on("request", (request) => asked.push(new URL(request.url()).pathname.split("/").at(-1) ?? ""));
+  const letThrough = await holdRequests(page, /\/threads-/);
   await page.goto(network.address);
   const last = page.locator(".feed-comment");
   await last.first().waitFor();
@@ -255,6 +256,9 @@ test("posts bring their last comment, for which nobody is asked; hidden ones sta
   // By its id: others that stand above may get their comments later
   const post = page.locator(`[id="${await posts(page).filter({ has: last }).first().getAttribute("id")}"]`);
   await post.getByRole("button", { name: "Comment", exact: true }).click();
+  // Cards are drawn again with all that arrives, also while the field's code is on its way
+  await page.waitForTimeout(2000);
+  letThrough();
   await expect
     .poll(() =>
       post.getByRole("textbox", { name: "Your comment" }).evaluate((field) => field === document.activeElement),

@@ -225,20 +225,22 @@ export class FeedCards {
    */
   async #openThread(place: HTMLElement): Promise<Opened<"comments"> | undefined> {
     const id = place.dataset["thread"] ?? "";
-    if (this.#writing !== id) return this.#threadIn(place, false);
-    this.#writing = undefined;
-    const opening = this.#threadIn(place, true);
+    const isWanted = this.#writing === id;
+    const opening = this.#threadIn(place, id);
+    if (!isWanted) return opening;
     const button = place.nextElementSibling?.querySelector(".feed-write");
     const thread = await (button ? working(button, opening) : opening);
-    if (!thread && place.isConnected) {
-      this.#talking.delete(id);
-      this.#app.widgets.sitemessage(this.posts.e("e13230"));
-    }
+    // The card may have been drawn several times meanwhile: they hear it once
+    if (!thread && place.isConnected && this.#talking.delete(id)) this.#app.widgets.sitemessage(this.posts.e("e13230"));
     return thread;
   }
 
-  async #threadIn(place: HTMLElement, init: boolean): Promise<Opened<"comments"> | undefined> {
+  async #threadIn(place: HTMLElement, id: string): Promise<Opened<"comments"> | undefined> {
     const late = await import("./threads").catch(() => undefined);
-    return place.isConnected ? late?.openThread(place, this.screen, this.#options, this.posts, init) : undefined;
+    if (!place.isConnected) return undefined;
+    // Whichever drawing gets here first opens it, and not always the first one does
+    const isWriting = this.#writing === id;
+    if (isWriting) this.#writing = undefined;
+    return late?.openThread(place, this.screen, this.#options, this.posts, isWriting);
   }
 }
