@@ -490,11 +490,16 @@ test("a click on a post's words opens it, a double click marks one of them", asy
 
 test("the number of a post's comments leads to them, however long the post is", async () => {
   const page = await open("index?read=1", { touch: true });
+  const release = await holdRequests(page, /\/article-\w+\.js/);
   await posts(page)
     .first()
     .getByRole("link", { name: /^\d+ comments?$/ })
     .tap();
   const post = page.getByRole("dialog", { name: "Post" });
+  await post.locator("[data-thread]").waitFor({ state: "attached" });
+  // On a slow line its words come after all else, and must not push the comments away
+  await page.waitForTimeout(1000);
+  release();
   await post.getByRole("heading", { name: "What I do about it" }).waitFor();
   const comment = post.getByRole("article", { name: /^Comment by/ });
   const isInSight = () => comment.first().evaluate((el) => el.getBoundingClientRect().top < innerHeight);

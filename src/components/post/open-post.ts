@@ -1,5 +1,6 @@
 /** A post that somebody has opened: its record, what changes it while it stands, and the conversations below it. */
 import type { Scope } from "../../base/scope";
+import { waitPromise } from "../../base/wait";
 import type { PostPlace } from "../../cards/host";
 import { articleCode, loadArticleCode } from "../../cards/late-article";
 import { openPost, pressedPost } from "../../cards/post-opening";
@@ -17,6 +18,8 @@ import { holdLine } from "../../ui/held-line";
 import type { Data, View } from "./templates";
 
 const OTHERS = 3;
+/** Milliseconds that somebody who comes for the comments waits for the article above them. */
+const PATIENCE = 10_000;
 
 interface Thread {
   readonly txid: string;
@@ -404,8 +407,13 @@ export class OpenPost {
   }
 
   async #openThread(place: HTMLElement, post: pShare, thread: Thread): Promise<void> {
+    const options = this.#threadOptions(post, thread);
+    // An article that came after them would push the comments out of sight again
+    if (post.itisarticle() && (this.#options.toComments || options.reply))
+      await Promise.race([this.#articleLoading, waitPromise(PATIENCE)]);
+    if (thread.scope.closed) return;
     try {
-      const opened = await this.#screen.embed("comments", place, this.#threadOptions(post, thread));
+      const opened = await this.#screen.embed("comments", place, options);
       thread.opened = opened;
       thread.scope.own(() => opened.close());
       // Somebody who has begun to read stays there
