@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { openPage, type PageOptions } from "./browser";
+import { holdRequests, openPage, type PageOptions } from "./browser";
 import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
@@ -54,11 +54,15 @@ test("who reads on after a reload still sees the stars that they gave long ago",
     .waitFor();
 });
 
-test("stars go back when the chain refuses them", async () => {
-  const page = await openAs("Nora Vance");
+test.each([false, true])("stars go back when the chain refuses them; they wait for coins: %s", async (isLate) => {
+  const page = await openPage("about:blank");
+  const release = isLate ? await holdRequests(page, /txunspent/) : () => {};
+  await signInByForm(page, "Nora Vance", network);
   network.proxy.faults.next("sendrawtransactionwithmessage", { refuse: 3 });
   const post = page.locator(`[id="${await unrated(page).getAttribute("id")}"]`);
   await post.getByRole("button", { name: "4 stars" }).click();
+  if (isLate) await post.getByRole("img", { name: /Your rating: 4/ }).waitFor();
+  release();
   await page.getByText(/limit/i).first().waitFor();
   await expect.poll(() => post.locator(".star").count()).toBe(5);
 });

@@ -12,7 +12,7 @@ import { Miniapp } from "../../payloads/apps";
 import { Blocking, Subscribe, SubscribePrivate, Unblocking, Unsubscribe } from "../../payloads/relations";
 import type { Action } from "../../queue/action";
 import { isPassing, refusals } from "../../queue/refusals";
-import { isFirstToTell, isLeftOver } from "../session/late-refusals";
+import { isFirstToTell, isLeftOver, TAKEN_BACK } from "../session/late-refusals";
 import type { Outcome } from "../money/orders.service";
 import { bringErrorTable } from "../session/errors";
 import type { BondPart } from "./api";
@@ -35,8 +35,6 @@ type Wish = keyof typeof WISHES;
 
 /** Refusals that say: it is so already. The own lists were out of date. */
 const SO_ALREADY: readonly unknown[] = [7, 8, 22, 23];
-/** The person, or a newer wish, has taken it back. */
-const TAKEN_BACK: readonly unknown[] = ["actions_rejectedByUser", "actions_collision"];
 
 /** Presses about the same account and the same part that have no answer yet. */
 interface Line {

@@ -8,6 +8,8 @@ import type { ScreenId } from "../../frame/screen-ids";
 import { parameters } from "../../base/parameters";
 import { waitPromise } from "../../base/wait";
 import type { pShare } from "../../payloads/shown-post";
+import type { ShownAct } from "../../queue/action";
+import { TAKEN_BACK } from "../session/late-refusals";
 import { showAddress } from "./donation-dialog";
 import { openPostMenu } from "./post-menu";
 
@@ -24,11 +26,18 @@ export class PostDeeds {
   readonly #app: Application;
   /** Posts that are being rated: a second press does nothing. */
   readonly #rating = new Set<string>();
+  /** Acts with stars that were taken. A refusal that comes later is news to the person. */
+  readonly #accepted = new Set<string>();
   /** The newest press for a menu. */
   #menuPress = {};
 
   constructor(app: Application) {
     this.#app = app;
+    app.platform.actionListeners.set("stars", ({ alias, status }) => {
+      const { actionId = "", rejected } = alias as Partial<ShownAct>;
+      const isMissed = status === "rejected" && this.#accepted.delete(actionId);
+      if (isMissed && !TAKEN_BACK.includes(rejected)) app.platform.errorHandler(rejected);
+    });
   }
 
   // ---------- Stars ----------
@@ -76,7 +85,8 @@ export class PostDeeds {
     if (stars === 5 && isWithThread) void this.#praise(place);
     if (stars === 1) void this.#offerBlock(rest.address, place);
     try {
-      await Actions.addActionAndSendIfCan(score, undefined, me);
+      const { id } = await Actions.addActionAndSendIfCan(score, undefined, me);
+      this.#accepted.add(id);
     } catch (error) {
       platform.errorHandler(error);
       return false;

@@ -4,6 +4,8 @@ import { exclusively } from "../../page/taking-turns";
 import { rifticker } from "../../page/ticker";
 import type { Action } from "../../queue/action";
 
+/** The person, or a newer wish, has taken it back: no news to them. */
+export const TAKEN_BACK: readonly unknown[] = ["actions_rejectedByUser", "actions_collision"];
 /** Of which refusals the person has been told: acts' ids, the latest first. */
 const TOLD = "toldrefusals";
 const MOST_TOLD = 50;
