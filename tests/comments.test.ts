@@ -503,12 +503,11 @@ test("who comes back to an open thread hears of what was answered there meanwhil
   const page = await open("Nora Vance");
   const { txid } = talkOf(300);
   await page.goto(`${network.address}post?s=${txid}`);
-  const replies = comments(page)
-    .getByRole("button", { name: /^Replies/ })
-    .first();
-  const thread = await replies.evaluate((el) => el.closest<HTMLElement>("[data-key]")?.dataset["key"] ?? "");
-  await replies.click();
-  const answers = page.locator(".comments-list .comment-answer");
+  const replies = (expanded: boolean) => comments(page).getByRole("button", { name: /^Replies/, expanded });
+  const closed = replies(false).first();
+  const thread = await closed.evaluate((el) => el.closest<HTMLElement>("[data-key]")?.dataset["key"] ?? "");
+  await closed.click();
+  const answers = page.locator(".comments-list article.comment-answer");
   await answers.first().waitFor();
   await page.locator(`[data-key="${thread}"] .comment-name`).click();
   await page.locator(".author-name").waitFor();
@@ -521,6 +520,19 @@ test("who comes back to an open thread hears of what was answered there meanwhil
   await saying(page, "And our cat")
     .or(page.getByRole("button", { name: "1 new" }))
     .waitFor();
+
+  // They may leave before a thread has come
+  const release = await holdRequests(page, /getcomments/);
+  await closed.click();
+  const late = page.locator(".comments-list .skeleton").first();
+  await late.waitFor();
+  await page.evaluate(() => void window.app.nav.api.load({ href: "page404", history: true }));
+  await answers.first().waitFor({ state: "detached" });
+  await page.goBack();
+  await answers.first().waitFor();
+  release();
+  await late.waitFor({ state: "detached" });
+  expect(await replies(true).count()).toBe(2);
 
   // What they have chosen in the settings meanwhile counts
   await page.evaluate(() => void window.app.nav.api.load({ href: "usersettings", history: true }));

@@ -81,6 +81,11 @@ export class Levels {
     return this.#levels.has(parent);
   }
 
+  /** Whether a level has come, and not only been asked for. */
+  isThere(parent: string): boolean {
+    return this.#levels.get(parent)?.state === "there";
+  }
+
   get open(): readonly string[] {
     return [...this.#levels.keys()];
   }
@@ -153,7 +158,8 @@ export class Levels {
 
   restore({ order, levels, comments, ids, beyond }: KeptLevels): void {
     this.order = order;
-    for (const [parent, level] of levels) this.#levels.set(parent, level);
+    // What was still on its way then goes on in the old ones
+    for (const [parent, level] of levels) this.#levels.set(parent, { ...level });
     for (const [key, comment] of comments) this.#comments.set(key, comment);
     for (const [key, id] of ids) {
       this.#ids.set(key, id);

@@ -273,10 +273,14 @@ export class Thread {
     if (!scope.closed && this.#goal) await this.#open(this.#goal);
   }
 
-  /** What others have said while the reader was elsewhere. */
+  /** What others have said while the reader was elsewhere. Threads that hadn't come when they left are loaded now. */
   async #catchUp(): Promise<void> {
     const { comments } = this.#screen.sdk;
-    const asked = this.#levels.open.map((thread) => comments.getclear(this.#txid, thread).catch(() => []));
+    const asked = this.#levels.open.map(async (thread) => {
+      if (this.#levels.isThere(thread)) return comments.getclear(this.#txid, thread).catch(() => []);
+      await this.#levels.load(thread, () => this.#show());
+      return [];
+    });
     for (const comment of (await Promise.all(asked)).flat()) this.#news.add(comment);
     this.#settleNews();
   }
@@ -284,9 +288,8 @@ export class Thread {
   #leave(reading: string, list: LongList<ThreadEntry>): void {
     left.delete(reading);
     // What becomes of comments that are on their way would pass unheard
-    const waits = ({ kind, key }: ThreadEntry) =>
-      kind === "loading" || kind === "failed" || this.#levels.get(key)?.temp || this.#levels.get(key)?.relay;
-    if (this.#isFolded || list.length === 0 || list.entries.some(waits)) return;
+    const waits = ({ key }: ThreadEntry) => this.#levels.get(key)?.temp || this.#levels.get(key)?.relay;
+    if (this.#isFolded || !this.#levels.isThere("") || list.length === 0 || list.entries.some(waits)) return;
     left.set(reading, { levels: this.#levels.keep(), list: list.keep() });
     keepNewest(left, MOST);
   }
