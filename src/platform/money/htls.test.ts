@@ -102,6 +102,9 @@ test("none is made for what is no post, from no address, or at a height that nob
   for (const txid of ["f".repeat(64), `${wish.txid}0`, ""])
     await expect(plcreate(app, { ...wish, txid })).rejects.toMatchObject({ code: "item" });
   await expect(plcreate(app, { ...wish, source: [] })).rejects.toMatchObject({ code: "actions_noinputs_wallet" });
+  // The node is asked before, as the form may open sooner than its first answer comes
+  app.sdk.node.get.currentBlock = 0;
+  expect((await plcreate(app, wish)).transfer.validation()).toBeUndefined();
   vi.spyOn(app.platform, "currentBlock", "get").mockReturnValue(0);
   expect(() => create(app, wish, marta.address)).toThrow("network");
 });

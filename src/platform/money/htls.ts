@@ -41,6 +41,8 @@ export async function findPost({ sdk }: Pick<App, "sdk">, txid: string): Promise
 /** The transfer to whoever has written the post. */
 export async function plcreate(app: App, wish: LockedWish): Promise<ReturnType<typeof create>> {
   const [post] = await Promise.all([findPost(app, wish.txid), app.user.opened()]);
+  // Soon after the start no node has told yet how high the chain is
+  if (!app.platform.currentBlock) await app.sdk.node.get.refresh();
   return create(app, wish, post.address);
 }
 
