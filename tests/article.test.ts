@@ -444,7 +444,8 @@ test("a picture's frame and half an address are back after the page is killed, a
   const network = await openNetwork("product");
   const page = await beginArticle(network, { isAlone: true });
   await pastePicture(page);
-  await page.locator(".article-text figure img").click();
+  // Until it has arrived only its file is kept
+  await page.locator(".article-text figure img[src^=data]").click();
   await page.locator(".article-tools").getByRole("button", { name: "More" }).click();
   await page.getByRole("menuitem", { name: "With border" }).click();
   await page.reload();

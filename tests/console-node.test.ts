@@ -146,10 +146,12 @@ test("a withdrawal without an answer is sent again only by who has read of it", 
   );
   await fill(page);
   await page.getByText("Created transaction").waitFor({ timeout: 20_000 });
-  for (const release of held.splice(0)) release();
   await page.unroute(info);
+  for (const release of held) release();
   expect(paid()).toBe(2);
   await press(page, "Cancel");
+  // The next one waits for the server's state
+  await page.locator("button[aria-busy='true']").waitFor({ state: "detached" });
   await press(page, "Withdraw");
   // By its role, since the last window may still be on its way out
   await page.getByRole("textbox", { name: "Destination Address" }).waitFor();

@@ -60,6 +60,8 @@ test("each page of the window reaches the process, which knows chosen files and 
           corvellaShell.channels.send("ipc-bridge", { action: "autoLaunchIsEnabled", id: "1" });
         }),
     );
+  // The first page has its title before its scripts
+  await page.waitForFunction(() => "corvellaShell" in globalThis);
   await page.evaluate(() => {
     const { channels } = corvellaShell;
     channels.send("electron-autoLaunchManage", { enable: true });

@@ -89,7 +89,7 @@ test("a film goes on where it was left, as loud, as fast and as sharp: with keys
   await page.getByRole("menuitemradio", { name: "1.5×" }).press("Enter");
   await press(page, "Settings");
   await page.getByRole("menuitem", { name: "Quality" }).click();
-  await page.getByRole("menuitemradio", { name: "90p" }).click();
+  await page.getByRole("menuitemradio", { name: "90p", exact: true }).click();
 
   await page.reload();
   await start(page);
