@@ -473,7 +473,8 @@ export class Thread {
     });
     const again = () => {
       if (errors.connection()) return;
-      if (this.#list?.entries.some(({ kind }) => kind === "failed")) void this.#levels.load("", () => this.#show());
+      for (const { kind, parent } of this.#list?.entries ?? [])
+        if (kind === "failed") void this.#levels.load(parent, () => this.#show());
       this.#wake();
     };
     scope.hear(errors.clbks, again);

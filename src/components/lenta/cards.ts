@@ -237,10 +237,9 @@ export class FeedCards {
 
   async #threadIn(place: HTMLElement, id: string): Promise<Opened<"comments"> | undefined> {
     const late = await import("./threads").catch(() => undefined);
-    if (!place.isConnected) return undefined;
     // Whichever drawing gets here first opens it, and not always the first one does
     const isWriting = this.#writing === id;
     if (isWriting) this.#writing = undefined;
-    return late?.openThread(place, this.screen, this.#options, this.posts, isWriting);
+    return place.isConnected ? late?.openThread(place, this.screen, this.#options, this.posts, isWriting) : undefined;
   }
 }

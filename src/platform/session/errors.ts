@@ -27,6 +27,7 @@ const TEXTS: Readonly<Record<string, LabelKey>> = {
   nodethere: "e13292",
   walletEarlier: "walletEarlier",
   actions_needsAccount: "splitSignIn",
+  actions_rejectedFromNodes_ignore: "actions_rejectedFromNodes",
   66: "e13257",
   65: "e13258",
   64: "e13259",
