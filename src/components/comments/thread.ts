@@ -473,8 +473,7 @@ export class Thread {
     });
     const again = () => {
       if (errors.connection()) return;
-      for (const { kind, parent } of this.#list?.entries ?? [])
-        if (kind === "failed") void this.#levels.load(parent, () => this.#show());
+      if (this.#list?.entries.some(({ kind }) => kind === "failed")) void this.#levels.load("", () => this.#show());
       this.#wake();
     };
     scope.hear(errors.clbks, again);
