@@ -51,8 +51,12 @@ test("whoever is known is found before the network answers, and also when it fai
   await page.locator(".feed article", { has: marta }).first().waitFor();
   const found = page.locator(".search-panel").getByRole("link", { name: "Marta Lindqvist" });
   const release = await holdRequests(page, /searchusers/);
-  await box.pressSequentially("marta");
+  await page.evaluate(() => scrollTo(0, 500));
+  await box.click();
+  await page.keyboard.type("marta");
   await found.waitFor();
+  // The page behind stays where it was
+  expect(await page.evaluate(() => scrollY)).toBe(500);
   await page.route(/searchusers/, (route) => route.abort());
   await box.fill("lindq");
   await page.getByText("The search didn't work. Please try again").waitFor();

@@ -8,8 +8,8 @@ import type { MenuItem } from "../../../ui/widgets";
 const SETTLED = 50;
 
 /**
- * Keeps the page where it is when the Tab key leads into a field of the bar: browsers would scroll for its caret,
- * although that is in sight.
+ * Keeps the page where it is when the Tab key leads into a field of the bar, and while somebody writes there: browsers
+ * would scroll for its caret, although that is in sight.
  */
 export function holdPage(field: HTMLElement, scope: Scope): void {
   let place: number | undefined;
@@ -19,8 +19,14 @@ export function holdPage(field: HTMLElement, scope: Scope): void {
     // By then the focus has moved
     setTimeout(() => (place = undefined));
   };
+  const keepRoom = (room: string) => (document.documentElement.style.scrollPaddingBlockStart = room);
   scope.listen(document, "keydown", note, { capture: true });
-  scope.listen(field, "focusin", () => place !== undefined && scrollTo({ top: place, behavior: "instant" }));
+  scope.listen(field, "focusin", () => {
+    if (place !== undefined) scrollTo({ top: place, behavior: "instant" });
+    keepRoom("0");
+  });
+  scope.listen(field, "focusout", () => keepRoom(""));
+  scope.own(() => keepRoom(""));
 }
 
 export class Presses {
