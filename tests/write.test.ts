@@ -44,7 +44,12 @@ test("a post with tags from its words stands in the feed at once, and its draft 
   await confirmSent(network);
   await page.reload();
   await page.getByRole("button", { name: "What's new?" }).click();
-  expect(await field(page).inputValue()).toBe("");
+  await page.locator("textarea:focus").waitFor();
+  // The second half of a double click lands beside the field
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  await page.keyboard.type("Fog");
+  expect(await field(page).inputValue()).toBe("Fog");
 });
 
 test("a pasted link shows at once what it leads to", async () => {

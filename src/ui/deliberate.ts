@@ -10,6 +10,8 @@
  * people have paused: see `holdPresses`.
  */
 
+import { focused } from "./focus";
+
 /** `kit/buttons.css` has the same list. An animation there tells that one of them has appeared, whoever drew it. */
 const DELIBERATE = ".button-accent:not([aria-pressed]), .button-danger, [deliberate]";
 const APPEARS = "deliberate-appears";
@@ -95,7 +97,7 @@ export function guardPresses(): void {
     isStartled = false;
   });
   // Else a field would get the focus, and on phones the keyboard would open
-  hear("mousedown", (event) => (isStartled || isBlind(event)) && event.preventDefault());
+  hear("mousedown", (event) => (isStartled || isBlind(event) || isUnaimed(event)) && event.preventDefault());
   hear("input", ({ target, timeStamp: time }) => {
     typed = { time, target, isNews: true };
     // A field that grows by itself changes nothing that is observed. But it moves the button below, where the next
@@ -236,6 +238,17 @@ function isBlind({ clientX, clientY, detail, isTrusted, timeStamp }: MouseEvent)
   if (!uncovered || !isTrusted || detail === 0 || timeStamp - uncovered.since > QUICK) return false;
   const [x, y] = uncovered.place;
   return Math.hypot(clientX - x, clientY - y) < FINGER && (detail > 1 || pauseNow() > 0);
+}
+
+/**
+ * Whether the second half of a double click lands on what the first one has put there, such as a form in the place of
+ * its button. It would take the focus from the form's field, and mark words.
+ */
+function isUnaimed(event: MouseEvent): boolean {
+  const [aim] = pressed.path ?? [];
+  const [target] = event.composedPath();
+  if (event.detail < 2 || !aim || target === aim) return false;
+  return !(target instanceof Node && focused()?.contains(target));
 }
 
 function controlAt(target: EventTarget | null): HTMLElement | undefined {
