@@ -160,6 +160,7 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
       if (follows) profile.addRelation(address, "subscribers");
       else profile.removeRelation(address, "subscribers");
     });
+    this.#keepOwn();
   }
 
   drop(address: string): void {
@@ -188,7 +189,10 @@ export class Profiles extends RecordsOf<"userInfo", pUserInfo> {
     return profile;
   }
 
-  /** Stores the person's own profile, with which every visit begins: so whom they have just blocked stays blocked. */
+  /**
+   * Stores the person's own profile, with which every visit begins: so whom they have just blocked stays blocked, and who
+   * has just followed them is counted.
+   */
   #keepOwn(): void {
     const me = this.host.address();
     const profile = this.shelf.get(me);

@@ -389,6 +389,16 @@ test("newcomers see whom they follow while their own profile is still on its way
   expect(store.userInfo.getmy()?.relation("PStranger")).toBeDefined();
 });
 
+test("who has just followed is still counted after a reload", async () => {
+  const { store } = visit();
+  await store.userInfo.load([me.address], true);
+  const { subscribers_count: before = 0 } = store.userInfo.getmy() ?? {};
+  store.userInfo.setFollower("PStranger", true, Date.now() / 1000 + 1);
+  const next = visit().store.userInfo;
+  await next.load([me.address], true);
+  expect(next.getmy()?.subscribers_count).toBe(before + 1);
+});
+
 test("a list of people is asked for again once its length has changed, and stands until then", async () => {
   let more = 0;
   const { store } = visit(async (method, parameters) => {
