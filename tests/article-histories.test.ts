@@ -5,7 +5,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { Chance } from "../localnet/people/chance";
-import { openPage, smallPicture, takeProblems } from "./browser";
+import { openPage, takeProblems } from "./browser";
 import { openNetwork } from "./network";
 
 const HISTORIES = Number(process.env["HISTORIES"] ?? 1);
@@ -139,12 +139,14 @@ class Writer {
     await this.page
       .locator(".article-text > p")
       .last()
-      .evaluate(async (el, data) => {
-        const bytes = await (await fetch(`data:image/png;base64,${data}`)).blob();
+      .evaluate(async (el, words) => {
+        // Each one is another
+        const canvas = new OffscreenCanvas(words + 1, 9);
+        canvas.getContext("2d")?.fillRect(0, 0, words, 9);
         const clipboardData = new DataTransfer();
-        clipboardData.items.add(new File([bytes], "a.png", { type: "image/png" }));
+        clipboardData.items.add(new File([await canvas.convertToBlob()], "a.png", { type: "image/png" }));
         el.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
-      }, smallPicture().buffer.toString("base64"));
+      }, this.typed.length);
     await expect.poll(() => pictures.count()).toBe(before + 1);
     await this.page.getByText("Draft saved").waitFor();
     await this.reload();

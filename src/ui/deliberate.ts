@@ -9,7 +9,6 @@
  * nobody has seen what lay below. And what appears without a press, because a mini-app has opened it, takes none before
  * people have paused: see `holdPresses`.
  */
-
 import { focused } from "./focus";
 
 /** `kit/buttons.css` has the same list. An animation there tells that one of them has appeared, whoever drew it. */

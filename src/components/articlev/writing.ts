@@ -4,7 +4,7 @@ import { waitPromise } from "../../base/wait";
 import type { Scope } from "../../base/scope";
 import { splitHref } from "../../frame/href";
 import type { Screen } from "../../frame/screen";
-import type { ArticleBlock } from "../../payloads/article-document";
+import { picturesIn, type ArticleBlock } from "../../payloads/article-document";
 import type { Share } from "../../payloads/share";
 import type { Turn } from "../../page/taking-turns";
 import { DETACHED, isOnItsOwn, timeAfter, unpublished, type ArticleDraft } from "../../platform/posts/article-draft";
@@ -225,8 +225,12 @@ export class ArticleWriting {
 
   async #stand(text: ArticleText): Promise<void> {
     text.show(this.#written);
+    // They had arrived before the page went, while others were still on their way
+    const arrived = picturesIn({ blocks: this.#written });
     this.#pictures?.goOn(
-      (address) => text.putPicture(address),
+      (address) => {
+        if (!arrived.includes(address)) text.putPicture(address);
+      },
       (cover) => this.change({ cover }),
     );
     await (this.kept === "no" ? this.keep() : this.#measure());

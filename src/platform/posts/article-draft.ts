@@ -28,6 +28,13 @@ export interface ArticleDraft {
   ptime?: number;
 }
 
+/** Stands in a stored draft for a picture that lies elsewhere. */
+export const KEPT = "kept:";
+
+export function isKept(picture: string): boolean {
+  return picture.startsWith(KEPT);
+}
+
 /** The first version that is listed. Drafts of the editor before it can't be opened any more. */
 export const LISTED = 2;
 

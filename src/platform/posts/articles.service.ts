@@ -26,7 +26,9 @@ import {
   blank,
   changePictures,
   isBegun,
+  isKept,
   isOnItsOwn,
+  KEPT,
   LISTED,
   readDrafts,
   timeAfter,
@@ -44,8 +46,6 @@ declare module "../../frame/services" {
 
 type App = Pick<Application, "Actions" | "deviceStorage" | "localization" | "sdk" | "user" | "zsdk">;
 
-/** Stands in a stored draft for a picture that lies elsewhere. */
-const KEPT = "kept:";
 /** Milliseconds until what had no room is written again. */
 const RETRY = 5000;
 /** Milliseconds after which the queue refuses nothing any more. */
@@ -205,11 +205,12 @@ export default class ArticlesService {
       }
       return names.get(address) ?? "";
     };
-    // The words don't wait for the pictures: the page may go at any moment
-    if (!this.#notes.write(draft, lighten)) throw new CodedError("notkept");
     try {
+      // The words don't wait for the pictures: the page may go at any moment
+      if (!this.#notes.write(draft, lighten)) throw new CodedError("notkept");
       await Promise.all(added.map((picture) => keepPictures(placeOf(draft.id, names.get(picture) ?? ""), [picture])));
     } catch (error) {
+      // Otherwise the next note would take them for kept
       for (const picture of added) names.delete(picture);
       this.#notes.begin(draft.id);
       throw error;
@@ -474,10 +475,6 @@ function orderOf({ id, caption, content, cover, tags, visibility }: ArticleDraft
 
 function placeOf(id: string, name: string): string {
   return `article ${id} ${name}`;
-}
-
-function isKept(address: string): boolean {
-  return address.startsWith(KEPT);
 }
 
 /** Nobody asks for the words of a published article any more, and the device has little room. */

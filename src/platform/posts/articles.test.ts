@@ -297,6 +297,17 @@ test("two articles may be published at once, and each has the addresses of its o
   );
 });
 
+test("a picture for which the device had no room is kept as soon as there is some", async () => {
+  const deviceStorage = { getItem: () => null, removeItem: () => {}, setItem: vi.fn(() => true) };
+  deviceStorage.setItem.mockReturnValueOnce(false);
+  const app = { user: { address: { value: "wren" } }, localization: { key: "en" }, deviceStorage };
+  const articles = new ArticlesService(app as unknown as Application);
+  const draft = { ...(await articles.empty()), cover: "data:image/png;base64,AA==" };
+  await expect(articles.note(draft)).rejects.toThrow("notkept");
+  // It would be written now, but there is no place for pictures here
+  await expect(articles.note(draft)).rejects.toThrow("indexedDB");
+});
+
 test("an article whose pictures can't be kept isn't taken for kept, and one that can't be read now isn't given up", async () => {
   localStorage.clear();
   const app = {

@@ -12,6 +12,8 @@ import { EditorView } from "prosemirror-view";
 import type { Scope } from "../../../base/scope";
 import type { Translate } from "../../../localization/texts";
 import type { ArticleBlock } from "../../../payloads/article-document";
+import { text } from "../../../payloads/reading";
+import { isKept } from "../../../platform/posts/article-draft";
 import type { Widgets } from "../../../ui/widgets";
 import { deleteMarked, endOf } from "./acts";
 import { KnownBlocks } from "./document";
@@ -148,9 +150,13 @@ export class ArticleText {
   /** Puts a picture that is ready to the article's end, above the line that waits for words. */
   putPicture(address: string): void {
     const { tr, doc } = this.#view.state;
-    const picture = schema.nodes.picture.createAndFill({ address });
+    const { caption, picture } = schema.nodes;
+    // The page went after the words around it were kept, and before the picture was: its place waits for it
+    const waiting = doc.children.findIndex(({ type, attrs }) => type === picture && isKept(text(attrs["address"])));
     const last = doc.lastChild?.childCount === 0 ? doc.lastChild.nodeSize : 0;
-    if (picture) this.#view.dispatch(tr.insert(doc.content.size - last, picture));
+    if (waiting >= 0) tr.setNodeAttribute(doc.resolve(0).posAtIndex(waiting), "address", address);
+    else tr.insert(doc.content.size - last, picture.create({ address }, caption.create()));
+    this.#view.dispatch(tr);
   }
 
   /** Settles when all pictures stand in the article. */
@@ -172,8 +178,8 @@ function markPicture(
 }
 
 /** How far bars cover the text at each edge: browsers know it from the styles, the package doesn't. */
-function barsOver(text: Element) {
-  const styles = () => getComputedStyle(scrollerOf(text));
+function barsOver(holder: Element) {
+  const styles = () => getComputedStyle(scrollerOf(holder));
   return {
     left: 0,
     right: 0,
