@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { compact } from "../localnet/people/writing";
 import { expectAccessible } from "./accessible";
-import { holdRequests, openPage, smallPicture, takeProblems } from "./browser";
+import { atRest, holdRequests, openPage, smallPicture, takeProblems } from "./browser";
 import { confirmSent, openNetwork, personCalled, postsOf, signInByForm } from "./network";
 import { openAs } from "./signed-in";
 
@@ -239,7 +239,7 @@ test("what a lying proxy calls one's own article brings only words into the edit
   await written(page, "Words").first().waitFor();
   expect(await foreign.count()).toBe(0);
   // Any page can put such markup into the clipboard, too, and into what is dragged from it
-  for (const act of ["drop", "paste"]) {
+  for (const act of ["paste", "drop"]) {
     const before = await page.locator(".article-text").innerText();
     await written(page, "Words")
       .first()
@@ -334,7 +334,8 @@ test("what is pasted from pages and office programs keeps its form, and who past
   const page = await beginArticle(network, { isAlone: true });
   const picture = `<p><img src="data:image/png;base64,${smallPicture().buffer.toString("base64")}"></p>`;
   // Marked down to where a quote begins
-  const halfQuote = `<p data-pm-slice="1 2 []">Lead</p><blockquote class="article_quote"><div class="article_quote_text"></div></blockquote>`;
+  const line = `<p data-pm-slice="1 0 []">Lead</p>`;
+  const halfQuote = `<p>Lead</p><blockquote class="article_quote"><div class="article_quote_text">Tin</div></blockquote>`;
   const cases = [
     ["<h2>Lead</h2><p>Tin</p>", "h2 Lead, p Tin!"],
     ["<pre>a\n  b</pre>", "p a<br>  b!"],
@@ -345,7 +346,8 @@ test("what is pasted from pages and office programs keeps its form, and who past
     ],
     ["<p>Lead<br></p><p>Tin</p>", "p Lead, p Tin!"],
     ["<blockquote><p>Lead</p></blockquote>", "blockquote, p !"],
-    [halfQuote, `p Lead, blockquote, p <br class="ProseMirror-trailingBreak">`],
+    [line, "p Lead!"],
+    [halfQuote, "p Lead, blockquote, p !"],
     [picture, "figure, p !"],
   ] as const;
   for (const [markup, shown] of cases) {
@@ -550,6 +552,32 @@ test("an article is written as any other text: over its paragraphs, and step by 
   await network.close();
 });
 
+test("words that are dragged onto a picture stand beside it, and the next letter doesn't take the picture's place", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  const parts = () => page.locator(PARTS).evaluateAll((all) => all.map((el) => `${el.localName} ${el.textContent}`));
+  const picture = `<img src="data:image/png;base64,${smallPicture().buffer.toString("base64")}">`;
+  await page.keyboard.press("ControlOrMeta+a");
+  await paste(page, { "text/html": `<p>Lead</p><p>Tin</p>${picture}<p>Salt</p>` });
+  const drag = async (...lines: readonly string[]) => {
+    await written(page, lines.at(-1) ?? "").click();
+    await page.keyboard.press("End");
+    for (const _ of lines.slice(1)) await page.keyboard.press("Shift+ArrowUp");
+    await page.keyboard.press("Shift+Home");
+    // Chromium takes what lies where the mouse moves to first
+    const way = { sourcePosition: { x: 9, y: 9 }, targetPosition: { x: 9, y: 9 }, steps: 20 };
+    await written(page, lines[0] ?? "").dragTo(page.locator("figure img"), way);
+  };
+  await drag("Lead", "Tin");
+  await expect.poll(parts).toEqual(["p ", "figure ", "p Lead", "p Tin", "p Salt"]);
+  await page.keyboard.press("ControlOrMeta+z");
+  await drag("Tin");
+  await expect.poll(parts).toEqual(["p Lead", "p ", "p Tin", "figure ", "p Salt"]);
+  await page.keyboard.type("Hemp");
+  await expect.poll(parts).toEqual(["p Lead", "p ", "p Hemp", "figure ", "p Salt"]);
+  await network.close();
+});
+
 test("the line in which somebody writes hides behind no bar, on the way down and up", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network);
@@ -592,6 +620,8 @@ test("what is pasted from another page brings its lists and pictures along, or s
   await pasteBelow(`<p>Another one:</p><img src="https://lead.example/closed.png"><p>None</p>`);
   await page.getByText("We couldn't upload the picture").waitFor();
   await expect.poll(() => picture.count()).toBe(1);
+  await page.keyboard.type(" of it");
+  await written(page, "None of it").waitFor();
   await pasteBelow("<ul><li>Boots</li><li>Food<ol><li>Bread</li></ol></li><ul><li>Cheese</li></ul></ul><p>Good</p>");
   await expect.poll(() => page.locator("li > p").allTextContents()).toEqual(["Boots", "Food", "Bread", "Cheese"]);
   await page.keyboard.type("bye");
@@ -601,6 +631,15 @@ test("what is pasted from another page brings its lists and pictures along, or s
     return y + height - ((await page.locator(".article-size").boundingBox())?.y ?? 0);
   };
   await expect.poll(end).toBeLessThan(0);
+
+  // The page goes while one of them is still on its way
+  await page.route("https://lead.example/late.png", () => {});
+  await pasteBelow(`<img src="https://lead.example/late.png"><img src="https://lead.example/2-open.png"><p>Late</p>`);
+  const arrived = page.locator(".article-text figure img[src^=data]");
+  await expect.poll(() => arrived.count()).toBe(2);
+  await Promise.all([page.waitForResponse("https://lead.example/2-open.png"), page.reload()]);
+  await written(page, "Late").waitFor();
+  expect(await atRest(() => arrived.count())).toBe(2);
   takeProblems(page);
   await network.close();
 });
@@ -648,6 +687,25 @@ test("a phone's keyboard, which names no keys, does in an article what others do
   await page.keyboard.press("Home");
   await press("deleteBackward");
   await expect.poll(parts).toEqual(["figure tin", "p Lead", "p salt", "p hempseed", "p "]);
+
+  // Over marks that begin below a picture Chromium once wrote each letter twice
+  const mark = (from: string, to: string) =>
+    page.locator(".article-text").evaluate(
+      (el, lines) => {
+        const [first, last] = lines.map((line) => {
+          const holder = [...el.querySelectorAll("p, figcaption")].find(({ textContent }) => textContent === line);
+          return holder?.firstChild as Text;
+        });
+        if (first && last) getSelection()?.setBaseAndExtent(first, 2, last, 2);
+      },
+      [from, to],
+    );
+  await mark("tin", "Lead");
+  await compose("ll, re");
+  await expect.poll(parts).toEqual(["figure till, read", "p salt", "p hempseed", "p "]);
+  await mark("till, read", "salt");
+  await press("deleteForward");
+  await expect.poll(parts).toEqual(["p lt", "p hempseed", "p "]);
   await network.close();
 });
 

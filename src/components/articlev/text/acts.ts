@@ -44,13 +44,6 @@ export function presentIn(state: EditorState): { readonly part: Node; readonly p
   return { part: state.doc.child(index), place: start };
 }
 
-/** Marked words go; a picture stays if they began in its caption. */
-export function deleteMarked(tr: Transaction): Transaction {
-  const { $from, $to } = tr.selection;
-  const isInCaption = $from.parent.type === nodes.caption && !$from.sameParent($to);
-  return isInCaption ? tr.delete($from.pos, $to.pos) : tr.deleteSelection();
-}
-
 /** Makes other parts of those that are marked, line by line. Of a list it takes the marked items; pictures and the like stay. */
 export function turnInto(kind: Kind, level = 2): Command {
   return (state, dispatch) => {
@@ -225,12 +218,9 @@ export function move(way: -1 | 1): Command {
   };
 }
 
-/** Says of a deletion that somebody wanted whole parts gone, and no line kept for other words. */
-export const REMOVED = "removed";
-
 export const remove: Command = (state, dispatch) => {
   const { start, end } = markedIn(state);
-  const tr = state.tr.delete(start, end).setMeta(REMOVED, true);
+  const tr = state.tr.delete(start, end);
   const $place = tr.doc.resolve(start);
   // The next letter would take the place of a film that is marked
   const caret = Selection.findFrom($place, -1, true) ?? Selection.findFrom($place, 1, true);

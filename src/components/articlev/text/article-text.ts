@@ -15,10 +15,11 @@ import type { ArticleBlock } from "../../../payloads/article-document";
 import { text } from "../../../payloads/reading";
 import { isKept } from "../../../platform/posts/article-draft";
 import type { Widgets } from "../../../ui/widgets";
-import { deleteMarked, endOf } from "./acts";
+import { endOf } from "./acts";
 import { KnownBlocks } from "./document";
 import { keysOf } from "./keys";
 import { linkView } from "./links";
+import { deleteMarked } from "./marked";
 import { partViews } from "./parts";
 import { pasting, refuseUnread } from "./pasted";
 import { scrollerOf } from "./picture-view";
@@ -91,8 +92,13 @@ export class ArticleText {
         const { doc } = this.#view.state;
         const next = this.#view.state.apply(transaction);
         // What no article can hold couldn't be kept either. Of what was pasted the words come then
-        if (transaction.getMeta("paste") || transaction.getMeta("uiEvent") === "drop") next.doc.check();
+        const isDropped = transaction.getMeta("uiEvent") === "drop";
+        if (transaction.getMeta("paste") || isDropped) next.doc.check();
+        const scroller = scrollerOf(this.#view.dom);
+        const top = isDropped ? scroller.scrollTop : 0;
         this.#view.updateState(next);
+        // Firefox would hold the line below in its place, and push what was dropped above it out of sight
+        if (isDropped) scroller.scrollTop = top;
         if (deed === "other") placeCaret(this.#view);
         // Also when a picture has arrived, which no act tells of
         if (this.#view.state.doc !== doc) changed();

@@ -39,10 +39,15 @@ test.each<[string, readonly Node[], readonly Node[]]>([
   ["Enter", [quote("Lead", "Nora|")], [quote("Lead", "Nora"), p("|")]],
   ["Enter", [list(item("Lead"), item("|"))], [list(item("Lead")), p("|")]],
   ["Enter", [list(item("Le|ad"), item("Tin")), p("Sa|lt")], [list(item("Le"), item("|lt"))]],
-  ["Enter", [heading("|Lead"), quote("T|in", "Nora")], [heading(), p("|in"), quote("", "Nora")]],
-  ["Backspace", [picture("|Lead"), p("T|in")], [picture("|in")]],
-  ["Backspace", [list(item("|Lead"), item("Tin|")), film, p()], [p("|"), film, p()]],
-  ["Backspace", [list(item("|Lead"), item("Tin|")), p("Salt")], [p("|"), p("Salt")]],
+  ["Enter", [heading("|Lead"), quote("T|in", "Nora"), p()], [heading(), p("|"), p()]],
+  ["Backspace", [picture("|Lead"), p("T|in")], [p("|in")]],
+  ["Backspace", [p("Le|ad"), quote("|Tin")], [p("Le|"), quote("Tin")]],
+  ["Backspace", [list(item("|Lead"), item("Tin|")), p("Salt")], [list(item("|")), p("Salt")]],
+  [
+    "Backspace",
+    [list(item("Lead"), item("|Tin", list(item("Salt|")))), film, p()],
+    [list(item("Lead"), item("|")), film, p()],
+  ],
 ])("%s at the edge of a part", (key, before, after) => {
   const done = withMarked(before, (view) => {
     const event = new KeyboardEvent("keydown", { key });

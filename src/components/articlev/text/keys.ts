@@ -17,9 +17,10 @@ import type { MarkType, Node } from "prosemirror-model";
 import { redo, undo } from "prosemirror-history";
 import { keymap } from "prosemirror-keymap";
 import { liftListItem, sinkListItem, splitListItemKeepMarks } from "prosemirror-schema-list";
-import { AllSelection, NodeSelection, Selection, TextSelection, Plugin, type Command } from "prosemirror-state";
+import { NodeSelection, Selection, TextSelection, Plugin, type Command } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
-import { deleteMarked, endOf, joinLists, turnInto, writeAt } from "./acts";
+import { endOf, joinLists, turnInto, writeAt } from "./acts";
+import { deleteMarked, isInLine } from "./marked";
 import { schema } from "./schema";
 import { typing } from "./typing";
 
@@ -39,14 +40,7 @@ export function keysOf(own: Readonly<Record<string, Command>>): readonly Plugin[
       "Mod-i": mark(marks.italic),
       "Shift-Mod-h": turnInto("heading"),
       "Shift-Mod-o": turnInto("quote"),
-      Enter: chainCommands(
-        emptyAll,
-        leaveMarked,
-        goOnInQuote,
-        goOnBelow,
-        splitOverMarked,
-        splitListItemKeepMarks(nodes.item),
-      ),
+      Enter: chainCommands(leaveMarked, goOnInQuote, goOnBelow, splitOverMarked, splitListItemKeepMarks(nodes.item)),
       "Shift-Enter": chainCommands(leaveMarked, breakLine),
       // An item that can't go deeper keeps the caret, too
       Tab: chainCommands(sinkItem, isInList, tab),
@@ -126,13 +120,6 @@ const sinkItem: Command = (state, dispatch, view) =>
 
 const isInList: Command = ({ selection: { $from } }) => $from.node(1)?.type === nodes.list;
 
-const emptyAll: Command = ({ selection, doc, tr }, dispatch) => {
-  if (!(selection instanceof AllSelection)) return false;
-  tr.replaceWith(0, doc.content.size, [nodes.paragraph.create(), nodes.paragraph.create()]);
-  dispatch?.(tr.setSelection(endOf(tr.doc, 1)));
-  return true;
-};
-
 /** From a quote's words to its author. */
 const goOnInQuote: Command = ({ selection, tr }, dispatch) => {
   const { $from, empty } = selection;
@@ -152,9 +139,9 @@ const goOnBelow: Command = ({ selection: { $from, $to }, tr }, dispatch) => {
 };
 
 /** In place of marked words of several parts a line ends, also in a list. */
-const splitOverMarked: Command = ({ selection: { $from, $to }, tr }, dispatch) => {
-  if ($from.sameParent($to)) return false;
-  const { $from: caret } = tr.delete($from.pos, $to.pos).selection;
+const splitOverMarked: Command = ({ selection, tr }, dispatch) => {
+  if (selection.empty || isInLine(selection)) return false;
+  const { $from: caret } = deleteMarked(tr).selection;
   const isItem = caret.node(-1).type === nodes.item;
   if (isItem) tr.split(caret.pos, 2);
   else tr.split(caret.pos, 1, [{ type: nodes.paragraph }]);

@@ -1,11 +1,13 @@
 /** What is pasted or dropped into an article: words and pictures of other pages, and files. Any page can put anything there. */
 import { Fragment, Slice } from "prosemirror-model";
-import { AllSelection, Plugin, type EditorState } from "prosemirror-state";
+import { Plugin, Selection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import type { Scope } from "../../../base/scope";
 import { text } from "../../../payloads/reading";
+import { writeAt } from "./acts";
+import { isDivisible } from "./marked";
 import { pastedMarkup } from "./pasted-markup";
-import { moveParts, putParts } from "./pasted-parts";
+import { putIn, putParts } from "./pasted-parts";
 import type { ArrivingPictures } from "./pictures";
 import { isHeavy, schema, shownPicture } from "./schema";
 
@@ -21,11 +23,11 @@ export function pasting(pictures: ArrivingPictures): Plugin {
       clipboardParser: pastedMarkup,
       // Readers would see a blank
       transformPastedText: (words) => words.replaceAll("\t", " "),
-      // What is only moved in the article stays as it is
-      // Who drags with a key held makes copies, which are parts of their own
-      transformPasted: (slice, { dragging, state }) =>
-        withoutPart(dragging ? Slice.fromJSON(schema, slice.toJSON()) : harmless(slice), state),
-      transformCopied: withoutPicture,
+      // What is dragged in the article stays as it is, but copies are parts of their own
+      transformPasted: (slice, { dragging, state }) => {
+        const given = withoutPart(slice, state.selection);
+        return dragging ? Slice.fromJSON(schema, given.toJSON()) : harmless(given);
+      },
       handlePaste: (view, { clipboardData }, pasted) => {
         const words = clipboardData?.getData("text/plain") ?? "";
         const address = clipboardData?.getData("text/html") ? undefined : PICTURE.exec(words)?.[0];
@@ -36,15 +38,26 @@ export function pasting(pictures: ArrivingPictures): Plugin {
         return putParts(view, given);
       },
       handleDrop: (view, { clientX: left, clientY: top, dataTransfer }, slice, isMoved) => {
-        const { selection } = view.state;
-        const place = view.posAtCoords({ left, top })?.pos ?? selection.to;
-        const parts = partsFor(dataTransfer?.files);
-        if (parts.length > 0) view.dispatch(view.state.tr.insert(placeBelow(view, place), parts));
-        if (parts.length > 0) return true;
-        // A picture can be dragged without being marked
-        const isMarked = isMoved && !selection.empty && selection.content().size === slice.size;
-        const isThere = selection.from <= place && place <= selection.to;
-        return isMarked && (isThere || moveParts(view, slice, place));
+        const { dragging, state } = view;
+        const { doc, selection, tr } = state;
+        const { from, to } = selection;
+        const $place = doc.resolve(view.posAtCoords({ left, top })?.pos ?? to);
+        const below = $place.depth === 0 ? $place.pos : $place.after(1);
+        const files = partsFor(dataTransfer?.files);
+        if (files.length > 0) {
+          view.dispatch(tr.insert(below, files));
+          return true;
+        }
+        // What is marked stays if it is dropped on itself. A picture can be dragged without being marked
+        if (isMoved && from <= $place.pos && $place.pos <= to && dragging?.slice.eq(selection.content())) return true;
+        // What begins with a whole part, and the words of one line, the package brings to the nearest place that takes them
+        if (slice.openStart === 0) return false;
+        if (isMoved) tr.deleteSelection();
+        // Lines come as if they were pasted there. Beside words they begin below
+        if ($place.parent.inlineContent) tr.setSelection(Selection.near(tr.doc.resolve(tr.mapping.map($place.pos))));
+        else writeAt(tr, tr.mapping.map(below));
+        view.dispatch(putIn(tr, slice).setMeta("uiEvent", "drop"));
+        return true;
       },
     },
   });
@@ -56,8 +69,8 @@ export function refuseUnread(holder: HTMLElement, view: EditorView, scope: Scope
     scope.listen(holder, act, (event) => {
       if (event.defaultPrevented || event.target instanceof HTMLInputElement) return;
       event.preventDefault();
-      // Beside the text nothing takes the place of what is marked in it
-      if (act === "drop" && !view.dom.contains(event.target as Element)) return;
+      // Beside the text, or on a button in it, nothing takes the place of what is marked
+      if (act === "drop" && (view.dragging || !view.dom.contains(event.target as Element))) return;
       const given = event instanceof DragEvent ? event.dataTransfer : event.clipboardData;
       view.pasteText(given?.getData("text/plain") ?? "");
     });
@@ -69,38 +82,30 @@ export function refuseUnread(holder: HTMLElement, view: EditorView, scope: Scope
  */
 function harmless({ content, openStart, openEnd }: Slice): Slice {
   if (!isHeavy(content) && content.firstChild?.type !== schema.nodes.doc)
-    return new Slice(plain(content), openStart, openEnd);
+    // Of a quote other pages may bring only a piece
+    return new Slice(
+      plain(content),
+      isDivisible(content.firstChild) ? openStart : 0,
+      isDivisible(content.lastChild) ? openEnd : 0,
+    );
   const lines = content.textBetween(0, content.size, "\n", " ").split("\n");
   const words = lines.flatMap((line) => (line ? schema.nodes.paragraph.create(null, schema.text(line)) : []));
   return Slice.maxOpen(Fragment.from(words));
 }
 
-/** Words of a caption leave without their picture, if that wasn't marked. */
-function withoutPicture(slice: Slice): Slice {
-  const { paragraph, picture } = schema.nodes;
-  const { content, openStart, openEnd } = slice;
-  const first = content.firstChild;
-  if (openStart < 2 || first?.type !== picture) return slice;
-  const words = paragraph.create(null, first.child(0).content);
-  return new Slice(content.replaceChild(0, words), 1, content.childCount > 1 ? openEnd : 1);
-}
-
-/** Words out of one line don't bring their heading, list or quote into another line, unless that is still empty. */
-function withoutPart(slice: Slice, { selection }: EditorState): Slice {
-  const isEmptyLine = selection.empty && selection.$from.parent.childCount === 0;
-  let { content, openStart, openEnd } = slice;
-  while (openStart > 0 && openEnd > 0 && content.childCount === 1) {
+/** Words out of one line don't bring their heading or list into another line, unless that is still empty. */
+function withoutPart(slice: Slice, { $from }: Selection): Slice {
+  let { content } = slice;
+  for (let depth = Math.min(slice.openStart, slice.openEnd); depth > 0 && content.childCount === 1; depth -= 1)
     content = content.child(0).content;
-    openStart -= 1;
-    openEnd -= 1;
-  }
-  const isLine = content.firstChild?.isInline === true && !isEmptyLine && !(selection instanceof AllSelection);
-  return isLine ? new Slice(content, 0, 0) : slice;
+  if (!content.firstChild?.isInline) return slice;
+  const isEmptyLine = $from.depth < 2 && !$from.parent.firstChild?.isInline;
+  return isEmptyLine && isDivisible(slice.content.firstChild) ? slice : new Slice(content, 0, 0);
 }
 
 /** Parts around what is pasted come with attributes that were never read. Pictures that the writer can't see stay away. */
 function plain({ content: nodes }: Fragment): Fragment {
-  const { heading, inset, item, list } = schema.nodes;
+  const { heading, inset, item, list, quote } = schema.nodes;
   return Fragment.from(
     nodes.flatMap((node) => {
       const { type, attrs } = node;
@@ -110,13 +115,8 @@ function plain({ content: nodes }: Fragment): Fragment {
         return heading.create({ level: /^[1-6]$/.test(text(attrs["level"])) ? attrs["level"] : 2 }, inside);
       if (type === list)
         return list.create({ style: attrs["style"] === "unordered" ? "unordered" : "ordered" }, inside);
+      if (type === quote) return quote.createAndFill(null, inside) ?? [];
       return type === item ? item.create(null, inside) : node.isText ? node : node.copy(inside);
     }),
   );
-}
-
-/** Between two parts. */
-function placeBelow({ state }: EditorView, place: number): number {
-  const $place = state.doc.resolve(place);
-  return $place.depth === 0 ? place : $place.after(1);
 }

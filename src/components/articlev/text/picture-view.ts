@@ -23,8 +23,13 @@ export function pictureView(node: Node, view: EditorView): NodeView {
     picture.addEventListener("load", show, { once: true });
   };
   const first = dom.querySelector("img");
-  first?.replaceWith(shown);
-  load(first);
+  if (first && first.naturalWidth > 0) {
+    // It has been dragged here or comes back: who dropped it sees it in that place
+    awaited = shown = first;
+  } else {
+    first?.replaceWith(shown);
+    load(first);
+  }
   return {
     dom,
     contentDOM,

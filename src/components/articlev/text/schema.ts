@@ -71,7 +71,7 @@ export const schema = new Schema({
     heading: {
       ...part,
       content: "inline*",
-      defining: true,
+      definingForContent: true,
       attrs: { level: { default: 2 } },
       parseDOM: [1, 2, 3, 4, 5, 6].map((size) => ({
         tag: `h${size}`,
@@ -93,7 +93,7 @@ export const schema = new Schema({
     item: {
       content: "paragraph list*",
       selectable: false,
-      defining: true,
+      definingForContent: true,
       attrs: { meta: { default: {} } },
       parseDOM: [{ tag: "li" }],
       toDOM: () => ["li", 0],

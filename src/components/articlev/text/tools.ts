@@ -11,6 +11,7 @@ import { markedIn, move, partsOf, presentIn, put, remove, turnInto, writeAt, typ
 import type { TextHost } from "./article-text";
 import { mark } from "./keys";
 import { LinkField } from "./links";
+import { isDivisible } from "./marked";
 import { LOOKS, schema } from "./schema";
 
 const { nodes, marks } = schema;
@@ -85,8 +86,8 @@ export class Tools {
             // Its settings stand in the toolbar, also while somebody writes below it
             const isPresent = part.type === nodes.picture && from === to;
             if (isPresent) shown.push(Decoration.node(place, end, { class: "present" }));
-            // Browsers show marked words, but no marked films
-            if (part.isAtom && from <= place && end <= to)
+            // Browsers show marked words, but not which parts are marked whole
+            if (!isDivisible(part) && from <= place && end <= to)
               shown.push(Decoration.node(place, end, { class: "article-taken" }));
             place = end;
           }

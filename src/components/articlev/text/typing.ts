@@ -1,10 +1,9 @@
 /** What comes into an article without a key that it knows, or with the mouse, and where the caret stands then. */
-import { isHistoryTransaction } from "prosemirror-history";
 import { NodeSelection, Plugin, Selection, TextSelection, type Transaction } from "prosemirror-state";
-import { ReplaceStep } from "prosemirror-transform";
 import type { EditorView } from "prosemirror-view";
 import { GetBrowser, os } from "../../../page/device";
-import { deleteMarked, REMOVED, writeAt } from "./acts";
+import { writeAt } from "./acts";
+import { deleteMarked, isInLine, marking } from "./marked";
 import { schema } from "./schema";
 
 const { nodes, marks } = schema;
@@ -19,10 +18,13 @@ const namelessKeys = new Plugin({
   props: {
     handleDOMEvents: {
       keydown: (_, { key }) => void (isNamed = !/^(?:Unidentified|Process)$/.test(key)),
-      beforeinput: ({ dom }, event) => {
+      beforeinput: ({ dom, state }, event) => {
         const { inputType, isComposing } = event;
         const isEnter = inputType === "insertParagraph" && !isApple;
-        const isBackspace = inputType === "deleteContentBackward" && !isNamed;
+        // Menus delete what is marked without any key
+        const isBackspace = isInLine(state.selection)
+          ? inputType === "deleteContentBackward" && !isNamed
+          : inputType.startsWith("delete");
         if (isComposing || !(isEnter || isBackspace)) return false;
         const key = isEnter ? "Enter" : "Backspace";
         if (dom.dispatchEvent(new KeyboardEvent("keydown", { key, cancelable: true }))) return false;
@@ -30,47 +32,6 @@ const namelessKeys = new Plugin({
         return true;
       },
     },
-  },
-});
-
-/** Browsers stop between a picture and its caption, where no words can be marked. */
-const marksBeyondPictures = new Plugin({
-  props: {
-    createSelectionBetween: ({ state }, $anchor, $head) => {
-      if ($head.parent.inlineContent || $head.pos === $anchor.pos) return null;
-      const found = Selection.findFrom($head, $head.pos < state.selection.head ? -1 : 1, true);
-      return found && TextSelection.between($anchor, found.$head);
-    },
-  },
-});
-
-/**
- * Where marked parts went, but not the end of their last line, an empty line stays, so that what comes next joins no other part. Nor is a film marked that happens to stand there now,
- * or that was dragged elsewhere.
- */
-const keepsLine = new Plugin({
-  appendTransaction: (transactions, { doc: before, selection: last }, { doc, selection, tr }) => {
-    const isMeant = transactions.some((deed) => isHistoryTransaction(deed) || deed.getMeta(REMOVED));
-    if (doc === before || isMeant) return null;
-    const isMarked = selection instanceof NodeSelection;
-    if (isMarked && transactions.some((transaction) => transaction.getMeta("uiEvent") === "drop")) {
-      const caret = Selection.findFrom(doc.resolve(selection.from), 1, true);
-      return caret && tr.setSelection(caret);
-    }
-    const [step, ...others] = transactions.flatMap(({ steps }) => steps);
-    const isGone =
-      others.length === 0 &&
-      step instanceof ReplaceStep &&
-      step.slice.size === 0 &&
-      last instanceof TextSelection &&
-      last.$to.parentOffset > 0 &&
-      before.resolve(step.from).depth + before.resolve(step.to).depth === 0;
-    const wasMarked = last instanceof NodeSelection && isMarked && last.node === selection.node;
-    const isOther = isMarked && !wasMarked && before.children.includes(selection.node);
-    if (!isGone && !isOther) return null;
-    const place = isGone ? step.from : selection.to === doc.content.size ? selection.to : selection.from;
-    tr.insert(place, nodes.paragraph.create());
-    return tr.setSelection(TextSelection.create(tr.doc, place + 1));
   },
 });
 
@@ -110,20 +71,26 @@ const writesBeside = new Plugin({
         const { selection, tr } = view.state;
         if (selection instanceof NodeSelection && selection.node.isBlock) view.dispatch(writeBeside(tr, selection));
         else if (data.includes("\n")) followCaret(view);
-        else return false;
+        // The package leaves it to the browser to write over whole parts, which would tear them apart
+        else if (isInLine(selection)) return false;
         view.pasteText(data);
         event.preventDefault();
         return true;
       },
       compositionstart: ({ state: { selection, doc, tr }, dispatch }) => {
-        const { from, to, $from, $to } = selection;
-        const isOneLine = $from.parent.inlineContent && $from.sameParent($to);
+        const { from, to, anchor, head } = selection;
+        const start = Math.min(anchor, head);
+        const isPictureAbove = from < start && doc.nodeAt(from)?.type === nodes.picture;
         if (selection instanceof NodeSelection && selection.node.isBlock) writeBeside(tr, selection);
-        else if (from < to && (!isOneLine || doc.rangeHasMark(from, to, marks.anchor))) deleteMarked(tr);
+        // Browsers have counted what stands above by now, and would put the caret elsewhere if any of it went
+        else if (isPictureAbove || doc.textBetween(from, start))
+          tr.delete(start, to).setSelection(TextSelection.create(tr.doc, start));
+        else if (from < to && (!isInLine(selection) || doc.rangeHasMark(from, to, marks.anchor))) deleteMarked(tr);
         const caret = tr.selection.$from;
         if (caret.parentOffset === 0 && marks.anchor.isInSet(caret.nodeAfter?.marks ?? []))
           tr.setStoredMarks(caret.marks());
-        if (tr.docChanged || tr.selectionSet || tr.storedMarksSet) dispatch(tr);
+        // One step back with the letters that take its place
+        if (tr.docChanged || tr.selectionSet || tr.storedMarksSet) dispatch(tr.setMeta("composition", 0));
       },
     },
   },
@@ -145,8 +112,7 @@ const marksWords = new Plugin({
 });
 
 export const typing: readonly Plugin[] = [
-  marksBeyondPictures,
-  keepsLine,
+  marking,
   writesBeside,
   namelessKeys,
   ...(GetBrowser().toLowerCase() === "firefox" ? [marksWords] : []),
