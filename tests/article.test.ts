@@ -578,6 +578,21 @@ test("words that are dragged onto a picture stand beside it, and the next letter
   await network.close();
 });
 
+test("marked words go where a quick mouse drags them", async () => {
+  const network = await openNetwork("product");
+  const page = await beginArticle(network);
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("Tin. ");
+  await page.keyboard.press("Shift+Home");
+  await written(page, "Tin. ").hover({ position: { x: 9, y: 9 } });
+  await page.mouse.down();
+  // The first move begins to drag, the second one says where to
+  for (const x of [9, 1]) await written(page, "In 1894").hover({ position: { x, y: 9 } });
+  await page.mouse.up();
+  await written(page, "Tin. In 1894").waitFor();
+  await network.close();
+});
+
 test("the line in which somebody writes hides behind no bar, on the way down and up", async () => {
   const network = await openNetwork("product");
   const page = await beginArticle(network);

@@ -111,9 +111,27 @@ const marksWords = new Plugin({
   },
 });
 
+/** The last press in the text. */
+let press: MouseEvent | undefined;
+
+/**
+ * Only Firefox tells nothing of the mouse before it drags what was pressed. Elsewhere the package would take a quick one for somebody who marks words, and
+ * those would be dragged. A press that may drag something is the only one that it leaves to the browser.
+ */
+const dragsQuickly = new Plugin({
+  props: {
+    handleDOMEvents: {
+      mousedown: (_, event) => void (press = event),
+      mousemove: (_, event) => {
+        if (event.buttons === 1 && press?.defaultPrevented === false) event.stopPropagation();
+      },
+    },
+  },
+});
+
 export const typing: readonly Plugin[] = [
   marking,
   writesBeside,
   namelessKeys,
-  ...(GetBrowser().toLowerCase() === "firefox" ? [marksWords] : []),
+  GetBrowser().toLowerCase() === "firefox" ? marksWords : dragsQuickly,
 ];
