@@ -122,7 +122,7 @@ class Writer {
 
   async type(page = this.page): Promise<void> {
     await page.locator(".article-text > p").last().click();
-    await page.keyboard.press("End");
+    await page.keyboard.press("ControlOrMeta+End");
     await page.keyboard.type(` ${this.#word()}`);
   }
 
@@ -303,9 +303,17 @@ class Writer {
 
   async publish(): Promise<void> {
     do await this.#press();
-    while (!(await this.#isOut()));
+    while (!(await this.#isOut()) && this.#mayPublish);
     this.#network.world.chain.mine();
     await this.#openEditor();
+  }
+
+  /** The network takes only so many articles a day. */
+  get #mayPublish(): boolean {
+    const { data } = this.#network.world.records.answer("getuserstate", [[this.#nora?.address]]) as {
+      data: readonly { article_unspent: number }[];
+    };
+    return data.some(({ article_unspent: left }) => left > 0);
   }
 
   /** The draft is still there, and can be published later. */

@@ -458,7 +458,11 @@ test("a picture's frame and half an address are back after the page is killed, a
   await page.getByRole("menuitem", { name: "Link" }).click();
   const typed = "https://lead.example/?a=1&b=<2";
   await page.getByPlaceholder("Add link to external site").pressSequentially(typed);
+  // Tests keep each page in focus. This one hears that another window has come before it
+  const browser = await page.context().newCDPSession(page);
+  for (const enabled of [true, false]) await browser.send("Emulation.setFocusEmulationEnabled", { enabled });
   const again = await page.context().newPage();
+  await expect.poll(() => page.evaluate(() => document.hasFocus())).toBe(false);
   await page.close();
   await again.goto(page.url());
   const field = again.locator(".article-editor[aria-busy=false]").getByPlaceholder("Add link to external site");

@@ -7,6 +7,7 @@ import { linkCard } from "../../../cards/article";
 import { choosesWord } from "../../../page/inputs";
 import type { RecordOf } from "../../../payloads/payload";
 import { record, text } from "../../../payloads/reading";
+import { focused } from "../../../ui/focus";
 import { html, icon, nothing, render, type Template } from "../../../ui/html";
 import type { IconName } from "../../../ui/icon-names";
 import { writeAt } from "./acts";
@@ -111,7 +112,9 @@ abstract class Part implements NodeView {
       const words = Selection.findFrom(doc.resolve(from), way, true);
       if (!words) return;
       view.focus();
-      view.dispatch(tr.setSelection(words).scrollIntoView());
+      // The address has become a link as its field lost the focus
+      const { state } = view;
+      view.dispatch(state.tr.setSelection(Selection.near(state.doc.resolve(words.head))).scrollIntoView());
     } else return;
     event.preventDefault();
   }
@@ -219,6 +222,8 @@ abstract class Linked extends Part {
       const typed = (currentTarget as HTMLInputElement).value.trim();
       this.#take(typedAddress(typed) || typed);
     };
+    // Who only looks something up in another window types on afterwards
+    const leave = (event: Event) => event.currentTarget !== focused() && take(event);
     const enter = (event: KeyboardEvent) => {
       if (event.key !== "Enter") return;
       event.preventDefault();
@@ -235,7 +240,7 @@ abstract class Linked extends Part {
           aria-invalid=${this.#problem ? "true" : nothing}
           .value=${text(data["typed"])}
           @input=${type}
-          @change=${take}
+          @blur=${leave}
           @keydown=${enter}
         />
       </span>
