@@ -527,6 +527,19 @@ test("an article is written as any other text: over its paragraphs, and step by 
     await expect.poll(parts).toEqual([lead, words]);
   }
 
+  // Also over a whole quote
+  await page.keyboard.press("ControlOrMeta+Shift+o");
+  await page.keyboard.press("End");
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("Nora");
+  await page.keyboard.press("Shift+ArrowUp");
+  await page.keyboard.type("So");
+  await expect.poll(parts).toEqual([lead, "So", ""]);
+  for (const words of [["Nobody knew.Nora", ""], ["Nobody knew.", ""], ["Nobody knew."]]) {
+    await page.keyboard.press("ControlOrMeta+z");
+    await expect.poll(parts).toEqual([lead, ...words]);
+  }
+
   await page.keyboard.press("End");
   await page.keyboard.press("Enter");
   await page.keyboard.press("/");
@@ -708,8 +721,8 @@ test("a phone's keyboard, which names no keys, does in an article what others do
   await expect.poll(parts).toEqual(["figure tin", "p Lead", "p salt", "p hempseed", "p "]);
 
   // Over marks that begin below a picture Chromium once wrote each letter twice
-  const mark = (from: string, to: string) =>
-    page.locator(".article-text").evaluate(
+  const mark = async (from: string, to: string) => {
+    await page.locator(".article-text").evaluate(
       (el, lines) => {
         const [first, last] = lines.map((line) => {
           const holder = [...el.querySelectorAll("p, figcaption")].find(({ textContent }) => textContent === line);
@@ -719,6 +732,9 @@ test("a phone's keyboard, which names no keys, does in an article what others do
       },
       [from, to],
     );
+    // Browsers tell of it a moment later
+    await page.locator("figure.article-taken").waitFor();
+  };
   await mark("tin", "Lead");
   await compose("ll, re");
   await expect.poll(parts).toEqual(["figure till, read", "p salt", "p hempseed", "p "]);

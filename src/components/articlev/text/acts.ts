@@ -52,8 +52,8 @@ export function turnInto(kind: Kind, level = 2): Command {
     const { parts, start, end } = markedIn(state);
     if (!parts.some(({ type }) => WORDS.has(type))) return false;
     const [anchor, head] = [$anchor, $head].map((caret) => lettersTo(caret, start));
-    const isPartly = kind !== "list" && kind !== "numbers" && $from.depth > 0;
-    const above = isPartly ? itemsOf(parts[0], 0, $from.index(1)) : [];
+    const isPartly = kind !== "list" && kind !== "numbers";
+    const above = isPartly && $from.node(1) === parts[0] ? itemsOf(parts[0], 0, $from.index(1)) : [];
     const below = isPartly && $to.node(1) === parts.at(-1) ? itemsOf($to.node(1), $to.index(1) + 1) : [];
     const marked = parts.flatMap((part, place) => {
       const from = place === 0 ? (above[0]?.childCount ?? 0) : 0;

@@ -160,7 +160,9 @@ export class ArticleText {
     // The page went after the words around it were kept, and before the picture was: its place waits for it
     const waiting = doc.children.findIndex(({ type, attrs }) => type === picture && isKept(text(attrs["address"])));
     const last = doc.lastChild?.childCount === 0 ? doc.lastChild.nodeSize : 0;
-    if (waiting >= 0) tr.setNodeAttribute(doc.resolve(0).posAtIndex(waiting), "address", address);
+    // A step back would leave the place without its picture
+    if (waiting >= 0)
+      tr.setNodeAttribute(doc.resolve(0).posAtIndex(waiting), "address", address).setMeta("addToHistory", false);
     else tr.insert(doc.content.size - last, picture.create({ address }, caption.create()));
     this.#view.dispatch(tr);
   }

@@ -42,6 +42,9 @@ test.each<[string, readonly Node[], readonly Node[]]>([
   ["Enter", [heading("|Lead"), quote("T|in", "Nora"), p()], [heading(), p("|"), p()]],
   ["Backspace", [picture("|Lead"), p("T|in")], [p("|in")]],
   ["Backspace", [p("Le|ad"), quote("|Tin")], [p("Le|"), quote("Tin")]],
+  ["Backspace", [quote("Lead", "Nora|"), p("T|in")], [quote("Lead", "Nora"), p("|in")]],
+  ["Backspace", [quote("Le|ad", "No|ra"), p("Tin")], [p("|"), p("Tin")]],
+  ["Backspace", [heading("|Lead"), p("|Tin")], [p("|Tin")]],
   ["Backspace", [list(item("|Lead"), item("Tin|")), p("Salt")], [list(item("|")), p("Salt")]],
   [
     "Backspace",
@@ -64,6 +67,12 @@ test.each<[string, Command, readonly Node[], readonly Node[]]>([
     turnInto("list"),
     [list(item("Lead")), p("T|in"), list(item("Salt"))],
     [list(item("Lead"), item("T|in"), item("Salt"))],
+  ],
+  [
+    "kind",
+    turnInto("heading"),
+    [quote("Le|ad"), list(item("T|in"), item("Salt"))],
+    [heading("Le|in"), list(item("Salt"))],
   ],
   ["place", move(1), [p("Le|ad"), film, p("T|in"), p("Salt")], [p("Salt"), p("Le|in")]],
   ["place", move(-1), [p("Salt"), list(item("Le|ad"))], [list(item("Le|ad")), p("Salt")]],

@@ -1,6 +1,7 @@
 /** What is marked in an article: words, and whole pictures, films and quotes. */
 import type { Node, ResolvedPos } from "prosemirror-model";
 import { NodeSelection, Plugin, Selection, SelectionRange, TextSelection, type Transaction } from "prosemirror-state";
+import type { EditorView } from "prosemirror-view";
 import { writeAt } from "./acts";
 import { schema } from "./schema";
 
@@ -10,7 +11,7 @@ export function isDivisible(part: Node | null | undefined): boolean {
 }
 
 /** Marked words of several lines. All that is done with them is done with whole quotes and pictures. */
-export class MarkedLines extends TextSelection {
+class MarkedLines extends TextSelection {
   override ranges = [rangeOf(this.$anchor.min(this.$head), this.$anchor.max(this.$head))];
 }
 
@@ -25,25 +26,30 @@ function rangeOf($from: ResolvedPos, $to: ResolvedPos): SelectionRange {
   return new SelectionRange($start, $start.max($end));
 }
 
+/** From a quote's end to the next one's beginning no words are marked, though browsers would put letters in the place of what is between. */
+function writeAtStart({ state: { selection, doc, tr }, dispatch }: EditorView): void {
+  const { anchor, head, empty } = selection;
+  if (empty && anchor !== head) dispatch(tr.setSelection(TextSelection.create(doc, Math.min(anchor, head))));
+}
+
 export const marking = new Plugin({
-  // Wherever marks come from: the mouse, keys, or a step back
+  // Wherever marks come from: the mouse, keys, or a step back. With each change of the text the package makes plain ones of them
   appendTransaction: (_, __, { selection, tr }) => {
     const { $anchor, $head } = selection;
     const isPlain = selection instanceof TextSelection && !(selection instanceof MarkedLines);
-    if (!isPlain || $anchor.sameParent($head)) return null;
-    const marked = new MarkedLines($anchor, $head);
-    // From the end of a quote to the beginning of the next one nothing is marked
-    return tr.setSelection(marked.empty ? Selection.near($head) : marked);
+    return isPlain && !$anchor.sameParent($head) ? tr.setSelection(new MarkedLines($anchor, $head)) : null;
   },
   props: {
     // Browsers stop between a picture and its caption, where no words can be marked
     createSelectionBetween: ({ state }, $anchor, $head) => {
-      // What was dropped above a picture is marked without it, before it is shown
-      if ($head.parent.inlineContent || $head.pos === $anchor.pos || $head.doc !== state.doc) return null;
+      // The package also asks for what it has just dropped, in a text that isn't shown yet: a film below isn't marked with it
+      if ($head.pos === $anchor.pos || $head.doc !== state.doc) return null;
       const found = Selection.findFrom($head, $head.pos < state.selection.head ? -1 : 1, true);
       return found && TextSelection.between($anchor, found.$head);
     },
     handleDOMEvents: {
+      beforeinput: writeAtStart,
+      compositionstart: writeAtStart,
       // The package would take a film right below marked parts for one of them
       dragstart: ({ state: { selection, tr }, dispatch }, { target }) => {
         const part = target instanceof Element && target.closest(".article-part, figure > img");
@@ -61,10 +67,10 @@ export function isInLine({ $from, $to }: Selection): boolean {
 /** What is marked goes, and the caret stays there: in the line that is left, or else in an empty one. */
 export function deleteMarked(tr: Transaction): Transaction {
   const { selection } = tr;
-  const { from, to, $from } = selection;
+  const { from, to, $to } = selection;
   if (isInLine(selection)) return tr.deleteSelection();
-  // Of marked items an empty one stays: the package would take all of them
-  if ($from.sharedDepth(to) > 0) tr.delete(from, to);
+  // Of lines that are marked to their end an empty one stays: the package would take whole items along
+  if ($to.parent.inlineContent && $to.nodeAfter === null) tr.delete(from, to);
   else tr.deleteSelection();
   const $start = tr.doc.resolve(tr.mapping.map(from, -1));
   const $end = tr.doc.resolve(tr.mapping.map(to));

@@ -12,6 +12,7 @@ export function putParts(view: EditorView, slice: Slice): boolean {
   const { firstChild } = slice.content;
   if (!firstChild || firstChild.isInline) return false;
   const { tr } = view.state;
+  // Once a marked picture is deleted, the caret stands in the words below, which would join what is pasted
   joinLists(putIn(tr.selection.$from.parent.inlineContent ? deleteMarked(tr) : tr, slice));
   view.dispatch(tr.scrollIntoView().setMeta("paste", true));
   return true;
@@ -21,7 +22,7 @@ export function putParts(view: EditorView, slice: Slice): boolean {
 export function putIn(tr: Transaction, slice: Slice): Transaction {
   const { paragraph } = schema.nodes;
   const { content, openStart, openEnd } = slice;
-  const { $from } = tr.selection;
+  const { $from, $to } = tr.selection;
   const part = $from.node(1);
   const lines = $from.depth > 1 && linesFor(part, content.content);
   if (lines) return tr.replaceSelection(lines);
@@ -30,18 +31,19 @@ export function putIn(tr: Transaction, slice: Slice): Transaction {
   const last = content.lastChild;
   // Whoever marks lines down to where the next one begins has an empty one at the end
   const rest = openEnd > 0 && content.childCount > 1 && last?.textContent === "" ? last.nodeSize : 0;
+  const given = content.cut(0, content.size - rest);
+  const isWhole = openEnd === 0 || rest > 0;
   // What begins at the caret stays what it is: only words of the same kind join it
-  const isKept = $from.nodeAfter?.isInline && (rest > 0 || openEnd === 0 || last?.type !== part.type);
+  const isKept = $from.nodeAfter?.isInline && (isWhole || (part.isTextblock && last?.type !== part.type));
   const above = isKept ? placeAbove(tr) : null;
-  if (above !== null)
-    return tr.replaceRange(above, above, new Slice(content.cut(0, content.size - rest), openStart, 0));
+  if (above !== null) return tr.replaceRange(above, above, new Slice(given, openStart, 0));
   // Below pictures and the like another line begins, and below whole lines one for the words behind the caret
-  const isEnd = openEnd > 0 || (isDivisible(last) && $from.nodeAfter === null);
-  const parts = isEnd ? content : content.addToEnd(paragraph.create());
+  const isEnd = !isWhole || (rest === 0 && isDivisible(last) && !$to.nodeAfter?.isInline);
+  const parts = isEnd ? given : given.addToEnd(paragraph.create());
   return tr.replaceSelection(new Slice(parts, openStart, Slice.maxOpen(parts).openEnd));
 }
 
-/** The place for parts above the line that begins at the caret, if one does. A list is parted there. */
+/** The place for parts above the line that begins at the caret, if one does. Between its outermost items a list is parted. */
 function placeAbove(tr: Transaction): number | null {
   const { $from } = tr.selection;
   const place = insertPoint(tr.doc, $from.pos, schema.nodes.paragraph);

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { Fragment, Slice, type Node } from "prosemirror-model";
-import { EditorState, Selection, TextSelection } from "prosemirror-state";
+import { AllSelection, EditorState, Selection, TextSelection } from "prosemirror-state";
 import { dropPoint } from "prosemirror-transform";
 import type { EditorView } from "prosemirror-view";
 import { expect, test } from "vitest";
@@ -9,6 +9,7 @@ import type { TextHost } from "./article-text";
 import { deleteMarked, marking } from "./marked";
 import { pasting } from "./pasted";
 import { pastedMarkup } from "./pasted-markup";
+import { putParts } from "./pasted-parts";
 import { ArrivingPictures } from "./pictures";
 import { schema } from "./schema";
 
@@ -68,8 +69,15 @@ test.each<[string, readonly Node[], number, Slice, string]>([
     "a line that was marked down to the next one above a heading",
     partsOf("heading", words("Lead")),
     0,
-    new Slice(line.addToEnd(nodes.paragraph.create()), 1, 1),
+    new Slice(line.addToEnd(nodes.heading.create()), 1, 1),
     'paragraph("tin"), heading("|Lead")',
+  ],
+  [
+    "a quote and half of the heading below it above the other half",
+    partsOf("heading", words("Lead")),
+    0,
+    new Slice(Fragment.from([...partsOf("quote", words("tin")), ...partsOf("heading", words("salt"))]), 0, 1),
+    'quote(quoted("tin"), author), heading("salt|Lead")',
   ],
   [
     "a line that was marked down to a quote between words",
@@ -98,6 +106,14 @@ test.each<[string, readonly Node[], number, Slice, string]>([
     expect(state.apply(state.tr.insertText("|")).doc.content.toString()).toBe(`<${expected}>`);
   },
 );
+
+test("who pastes a whole article over another one goes on in its last line", () => {
+  const doc = nodes.doc.create(null, partsOf("paragraph", words("Lead")));
+  let state = EditorState.create({ doc, selection: new AllSelection(doc) });
+  const view = { state, dispatch: (tr: typeof state.tr) => (state = state.apply(tr)) } as unknown as EditorView;
+  putParts(view, new Slice(lines, 0, 0));
+  expect(state.apply(state.tr.insertText("|")).doc.content.toString()).toBe('<paragraph("tin"), paragraph("salt|")>');
+});
 
 test("a line that is dropped above an item is one, too, and the next letter takes the place of neither", () => {
   const doc = nodes.doc.create(null, [

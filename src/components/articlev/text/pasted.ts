@@ -4,7 +4,7 @@ import { Plugin, Selection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import type { Scope } from "../../../base/scope";
 import { text } from "../../../payloads/reading";
-import { writeAt } from "./acts";
+import { joinLists, writeAt } from "./acts";
 import { isDivisible } from "./marked";
 import { pastedMarkup } from "./pasted-markup";
 import { putIn, putParts } from "./pasted-parts";
@@ -42,7 +42,7 @@ export function pasting(pictures: ArrivingPictures): Plugin {
         const { doc, selection, tr } = state;
         const { from, to } = selection;
         const $place = doc.resolve(view.posAtCoords({ left, top })?.pos ?? to);
-        const below = $place.depth === 0 ? $place.pos : $place.after(1);
+        const below = $place.after(1);
         const files = partsFor(dataTransfer?.files);
         if (files.length > 0) {
           view.dispatch(tr.insert(below, files));
@@ -56,7 +56,7 @@ export function pasting(pictures: ArrivingPictures): Plugin {
         // Lines come as if they were pasted there. Beside words they begin below
         if ($place.parent.inlineContent) tr.setSelection(Selection.near(tr.doc.resolve(tr.mapping.map($place.pos))));
         else writeAt(tr, tr.mapping.map(below));
-        view.dispatch(putIn(tr, slice).setMeta("uiEvent", "drop"));
+        view.dispatch(joinLists(putIn(tr, slice)).setMeta("uiEvent", "drop"));
         return true;
       },
     },

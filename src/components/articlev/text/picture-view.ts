@@ -24,7 +24,7 @@ export function pictureView(node: Node, view: EditorView): NodeView {
   };
   const first = dom.querySelector("img");
   if (first && first.naturalWidth > 0) {
-    // It has been dragged here or comes back: who dropped it sees it in that place
+    // The browser still has it, since it was dragged here or comes back: who dropped it sees it in that place
     awaited = shown = first;
   } else {
     first?.replaceWith(shown);

@@ -71,6 +71,7 @@ export const schema = new Schema({
     heading: {
       ...part,
       content: "inline*",
+      // With `defining`, an empty one would be left above a quote that comes back together with half of a heading
       definingForContent: true,
       attrs: { level: { default: 2 } },
       parseDOM: [1, 2, 3, 4, 5, 6].map((size) => ({

@@ -19,15 +19,18 @@ const namelessKeys = new Plugin({
     handleDOMEvents: {
       keydown: (_, { key }) => void (isNamed = !/^(?:Unidentified|Process)$/.test(key)),
       beforeinput: ({ dom, state }, event) => {
-        const { inputType, isComposing } = event;
+        const { inputType, isComposing, data } = event;
+        const isOneLine = isInLine(state.selection);
         const isEnter = inputType === "insertParagraph" && !isApple;
-        // Menus delete what is marked without any key
-        const isBackspace = isInLine(state.selection)
+        // Menus delete what is marked without any key, and some keyboards put nothing in its place
+        const isBackspace = isOneLine
           ? inputType === "deleteContentBackward" && !isNamed
-          : inputType.startsWith("delete");
+          : inputType.startsWith("delete") || data === "";
         if (isComposing || !(isEnter || isBackspace)) return false;
         const key = isEnter ? "Enter" : "Backspace";
-        if (dom.dispatchEvent(new KeyboardEvent("keydown", { key, cancelable: true }))) return false;
+        // Another field takes only the words of what is dragged there, so all of it stays here
+        const isCopy = !isOneLine && inputType === "deleteByDrag";
+        if (!isCopy && dom.dispatchEvent(new KeyboardEvent("keydown", { key, cancelable: true }))) return false;
         event.preventDefault();
         return true;
       },
@@ -69,11 +72,14 @@ const writesBeside = new Plugin({
         const { inputType, data, cancelable } = event;
         if (inputType !== "insertText" || !cancelable || !data) return false;
         const { selection, tr } = view.state;
-        if (selection instanceof NodeSelection && selection.node.isBlock) view.dispatch(writeBeside(tr, selection));
-        else if (data.includes("\n")) followCaret(view);
+        const isPressed = selection instanceof NodeSelection && selection.node.isBlock;
+        if (isPressed || data.includes("\n")) {
+          if (isPressed) view.dispatch(writeBeside(tr, selection));
+          else followCaret(view);
+          view.pasteText(data);
+        } else if (isInLine(selection)) return false;
         // The package leaves it to the browser to write over whole parts, which would tear them apart
-        else if (isInLine(selection)) return false;
-        view.pasteText(data);
+        else view.dispatch(tr.insertText(data).scrollIntoView());
         event.preventDefault();
         return true;
       },
@@ -85,7 +91,7 @@ const writesBeside = new Plugin({
         // Browsers have counted what stands above by now, and would put the caret elsewhere if any of it went
         else if (isPictureAbove || doc.textBetween(from, start))
           tr.delete(start, to).setSelection(TextSelection.create(tr.doc, start));
-        else if (from < to && (!isInLine(selection) || doc.rangeHasMark(from, to, marks.anchor))) deleteMarked(tr);
+        else if (from < to && (!isInLine(selection) || doc.rangeHasMark(from, to + 1, marks.anchor))) deleteMarked(tr);
         const caret = tr.selection.$from;
         if (caret.parentOffset === 0 && marks.anchor.isInSet(caret.nodeAfter?.marks ?? []))
           tr.setStoredMarks(caret.marks());
@@ -106,7 +112,7 @@ const marksWords = new Plugin({
       mousedown: (_, { button, target }) =>
         button === 0 &&
         target instanceof Element &&
-        target.closest("p, h2, h3, h4, figcaption, blockquote > *") !== null,
+        target.closest("p:not(.article-part *), h2, h3, h4, figcaption, blockquote > *") !== null,
     },
   },
 });
