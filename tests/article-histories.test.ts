@@ -248,7 +248,12 @@ class Writer {
   async changeWindows(): Promise<void> {
     const before = this.page;
     this.page = this.#otherWindow ?? (await before.context().newPage());
-    if (!this.#otherWindow) await this.page.goto(before.url());
+    const offer = before.getByRole("button", { name: "Write here" });
+    // Nobody turns back before the first window has heard of the second one, unless that shows another article
+    if (!this.#otherWindow) {
+      await this.page.goto(before.url());
+      await offer.waitFor({ timeout: 3000 }).catch(() => {});
+    }
     this.#otherWindow = before;
     await this.#stands();
     const take = this.page.getByRole("button", { name: "Write here" });
