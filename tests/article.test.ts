@@ -741,6 +741,20 @@ test("a phone's keyboard, which names no keys, does in an article what others do
   await mark("till, read", "salt");
   await press("deleteForward");
   await expect.poll(parts).toEqual(["p lt", "p hempseed", "p "]);
+
+  // Between a quote's words and its author nothing is marked
+  await written(page, "hempseed").tap();
+  await page.keyboard.press("ControlOrMeta+Shift+o");
+  await page.keyboard.press("End");
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("Nora");
+  await page.keyboard.press("Home");
+  await page.keyboard.press("Shift+ArrowLeft");
+  // The editor hears of it a moment later
+  await atRest(parts);
+  await press("deleteBackward");
+  await compose("s");
+  await expect.poll(parts).toEqual(["p lt", "blockquote hempseeds\nNora", "p "]);
   await network.close();
 });
 

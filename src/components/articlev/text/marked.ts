@@ -26,10 +26,15 @@ function rangeOf($from: ResolvedPos, $to: ResolvedPos): SelectionRange {
   return new SelectionRange($start, $start.max($end));
 }
 
-/** From a quote's end to the next one's beginning no words are marked, though browsers would put letters in the place of what is between. */
-function writeAtStart({ state: { selection, doc, tr }, dispatch }: EditorView): void {
+/**
+ * From a quote's end to the next one's beginning no words are marked, though browsers would put letters in the place of what is between. Whoever writes there
+ * has a caret. Answers whether they had none.
+ */
+function writeAtStart({ state: { selection, doc, tr }, dispatch }: EditorView): boolean {
   const { anchor, head, empty } = selection;
-  if (empty && anchor !== head) dispatch(tr.setSelection(TextSelection.create(doc, Math.min(anchor, head))));
+  const isBetween = empty && anchor !== head;
+  if (isBetween) dispatch(tr.setSelection(TextSelection.create(doc, Math.min(anchor, head))));
+  return isBetween;
 }
 
 export const marking = new Plugin({
@@ -48,8 +53,12 @@ export const marking = new Plugin({
       return found && TextSelection.between($anchor, found.$head);
     },
     handleDOMEvents: {
-      beforeinput: writeAtStart,
-      compositionstart: writeAtStart,
+      beforeinput: (view, event) => {
+        const isNothing = writeAtStart(view) && event.inputType.startsWith("delete");
+        if (isNothing) event.preventDefault();
+        return isNothing;
+      },
+      compositionstart: (view) => void writeAtStart(view),
       // The package would take a film right below marked parts for one of them
       dragstart: ({ state: { selection, tr }, dispatch }, { target }) => {
         const part = target instanceof Element && target.closest(".article-part, figure > img");

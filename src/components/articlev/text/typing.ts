@@ -86,11 +86,13 @@ const writesBeside = new Plugin({
       compositionstart: ({ state: { selection, doc, tr }, dispatch }) => {
         const { from, to, anchor, head } = selection;
         const start = Math.min(anchor, head);
-        const isPictureAbove = from < start && doc.nodeAt(from)?.type === nodes.picture;
+        // Browsers have counted what stands above by now, and would put the caret elsewhere if any of it went, or behind an author who isn't named
+        const isCounted =
+          from < start
+            ? doc.nodeAt(from)?.type === nodes.picture || doc.textBetween(from, start) !== ""
+            : from > start && doc.resolve(start).parent.type === nodes.quoted;
         if (selection instanceof NodeSelection && selection.node.isBlock) writeBeside(tr, selection);
-        // Browsers have counted what stands above by now, and would put the caret elsewhere if any of it went
-        else if (isPictureAbove || doc.textBetween(from, start))
-          tr.delete(start, to).setSelection(TextSelection.create(tr.doc, start));
+        else if (isCounted) tr.delete(start, to).setSelection(TextSelection.create(tr.doc, start));
         else if (from < to && (!isInLine(selection) || doc.rangeHasMark(from, to + 1, marks.anchor))) deleteMarked(tr);
         const caret = tr.selection.$from;
         if (caret.parentOffset === 0 && marks.anchor.isInSet(caret.nodeAfter?.marks ?? []))
