@@ -526,10 +526,7 @@ test("an article is written as any other text: over its paragraphs, and step by 
   }
 
   // Also over a whole quote
-  await page.keyboard.press("ControlOrMeta+Shift+o");
-  await page.keyboard.press("End");
-  await page.keyboard.press("Enter");
-  await page.keyboard.type("Nora");
+  await quoteNora(page);
   await page.keyboard.press("Shift+ArrowUp");
   await page.keyboard.type("So");
   await expect.poll(parts).toEqual([lead, "So", ""]);
@@ -742,10 +739,7 @@ test("a phone's keyboard, which names no keys, does in an article what others do
 
   // Between a quote's words and its author nothing is marked
   await written(page, "hempseed").tap();
-  await page.keyboard.press("ControlOrMeta+Shift+o");
-  await page.keyboard.press("End");
-  await page.keyboard.press("Enter");
-  await page.keyboard.type("Nora");
+  await quoteNora(page);
   await page.keyboard.press("Home");
   await page.keyboard.press("Shift+ArrowLeft");
   // The editor hears of it a moment later
@@ -775,6 +769,14 @@ async function write(page: Page, words: string, after: string): Promise<void> {
   await written(page, after).click();
   await page.keyboard.press("ControlOrMeta+End");
   await page.keyboard.type(words);
+}
+
+/** Makes a quote of the line in which the caret stands. */
+async function quoteNora(page: Page): Promise<void> {
+  await page.keyboard.press("ControlOrMeta+Shift+o");
+  await page.keyboard.press("End");
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("Nora");
 }
 
 async function writeHere(page: Page): Promise<void> {

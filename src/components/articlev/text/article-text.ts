@@ -94,11 +94,11 @@ export class ArticleText {
         // What no article can hold couldn't be kept either. Of what was pasted the words come then
         const isDropped = transaction.getMeta("uiEvent") === "drop";
         if (transaction.getMeta("paste") || isDropped) next.doc.check();
-        const scroller = scrollerOf(this.#view.dom);
-        const top = isDropped ? scroller.scrollTop : 0;
+        const scroller = isDropped ? scrollerOf(this.#view.dom) : undefined;
+        const top = scroller?.scrollTop ?? 0;
         this.#view.updateState(next);
         // Firefox would hold the line below in its place, and push what was dropped above it out of sight
-        if (isDropped) scroller.scrollTop = top;
+        if (scroller) scroller.scrollTop = top;
         if (deed === "other") placeCaret(this.#view);
         // Also when a picture has arrived, which no act tells of
         if (this.#view.state.doc !== doc) changed();

@@ -3,7 +3,7 @@ import { Fragment, Slice, type Node } from "prosemirror-model";
 import { AllSelection, EditorState, Selection, TextSelection } from "prosemirror-state";
 import { dropPoint } from "prosemirror-transform";
 import type { EditorView } from "prosemirror-view";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { partsOf } from "./acts";
 import type { TextHost } from "./article-text";
 import { deleteMarked, marking } from "./marked";
@@ -124,8 +124,10 @@ test("a line that is dropped above an item is one, too, and the next letter take
   // Marked down to where the next line begins
   state = state.apply(state.tr.setSelection(TextSelection.create(doc, 10, 16)));
   const slice = state.selection.content();
+  const focus = vi.fn();
   const view = {
     state,
+    focus,
     dragging: { slice, move: true },
     posAtCoords: () => ({ pos: 3 }),
     dispatch: (tr: typeof state.tr) => (state = state.apply(tr)),
@@ -135,6 +137,8 @@ test("a line that is dropped above an item is one, too, and the next letter take
   expect(state.apply(state.tr.insertText("|")).doc.content.toString()).toBe(
     '<list(item(paragraph("Lead")), item(paragraph("|Tin"))), paragraph("Salt")>',
   );
+  // Else it would go where somebody wrote last, should the line come from another page
+  expect(focus).toHaveBeenCalled();
 });
 
 test("wherever marked words are put, none are lost or doubled, nor are pictures and films among them", () => {
@@ -164,7 +168,7 @@ test("wherever marked words are put, none are lost or doubled, nor are pictures 
       if (isDragged && state.doc !== doc) throw new Error("It would take several steps back");
       state = state.apply(tr);
     };
-    const view = { dispatch, posAtCoords: () => ({ pos }), dragging: null } as unknown as EditorView;
+    const view = { dispatch, focus: () => {}, posAtCoords: () => ({ pos }), dragging: null } as unknown as EditorView;
     Object.defineProperty(view, "state", { get: () => state });
     const slice = selection.content();
     if (isDragged) view.dragging = { slice, move: true };
