@@ -56,9 +56,9 @@ export function pasting(pictures: ArrivingPictures): Plugin {
         // Lines come as if they were pasted there. Beside words they begin below
         if ($place.parent.inlineContent) tr.setSelection(Selection.near(tr.doc.resolve(tr.mapping.map($place.pos))));
         else writeAt(tr, tr.mapping.map(below));
+        view.dispatch(joinLists(putIn(tr, slice)).setMeta("uiEvent", "drop"));
         // What comes from another page finds the caret elsewhere
         view.focus();
-        view.dispatch(joinLists(putIn(tr, slice)).setMeta("uiEvent", "drop"));
         return true;
       },
     },
