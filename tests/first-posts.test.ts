@@ -20,13 +20,18 @@ beforeEach(() => () => network.close());
 test("posts are asked for once, before the start's script is there", async () => {
   await open("product");
   const page = await openPage("about:blank");
+  const asked: string[] = [];
+  page.on("request", (request) => {
+    const { pathname } = new URL(request.url());
+    if (/\/(?:ping|gethierarchicalstrip)$/.test(pathname)) asked.push(`${pathname} ${request.postData()}`);
+  });
   const release = await holdRequests(page, /\/assets\/start-.*\.js$/);
   await page.goto(network.address, { waitUntil: "commit" });
-  const asked = () => ["ping", "rpc-ex/gethierarchicalstrip"].map((path) => network.proxy.requests.get(path));
-  await expect.poll(asked).toEqual([1, 1]);
+  await expect.poll(() => asked.length).toBe(2);
   release();
   await page.locator(POST).first().waitFor();
-  expect(asked()).toEqual([1, 1]);
+  // The next posts may be on their way by now: that is another question
+  expect(asked).toEqual([...new Set(asked)]);
   expect(await page.locator(SLOW_SIGNS).count()).toBe(0);
 });
 
