@@ -130,6 +130,26 @@ export async function holdRequests(page: Page, address: Parameters<Page["route"]
   return release;
 }
 
+/** Settles once code has come and run that the page asks for by itself. `name` is its file's. */
+export async function lateCode(page: Page, name: string): Promise<void> {
+  const code = await page.waitForFunction((start) => {
+    const files = performance.getEntriesByType("resource").map((file) => file.name);
+    return files.find((file) => file.includes(`/${start}-`) && file.endsWith(".js"));
+  }, name);
+  await page.evaluate(`import(${JSON.stringify(await code.jsonValue())})`);
+}
+
+/** A page that has just come jumps to its top with its first frame. People see that before they scroll or write. */
+export async function firstFrame(page: Page): Promise<void> {
+  await page.evaluate(() => new Promise(requestAnimationFrame));
+}
+
+/** Scrolls a page that has just come. */
+export async function scrollPage(page: Page, top: number): Promise<void> {
+  await firstFrame(page);
+  await page.evaluate((place) => scrollTo(0, place), top);
+}
+
 /** Scrolls on until the wanted element is there. */
 export async function wheelTo(page: Page, wanted: Locator): Promise<void> {
   const look = async () => {

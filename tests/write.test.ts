@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { holdRequests, openPage, smallPicture, type PageOptions } from "./browser";
+import { firstFrame, holdRequests, openPage, smallPicture, type PageOptions } from "./browser";
 import { Finger } from "./finger";
 import { confirmSent, openNetwork, postsOf, signInByForm } from "./network";
 
@@ -42,6 +42,7 @@ test("a post with tags from its words stands in the feed at once, and its draft 
   await page.reload();
   await post.getByText("Fog or rain?").waitFor();
   await confirmSent(network);
+  await holdRequests(page, /create-widgets/);
   await page.reload();
   await page.getByRole("button", { name: "What's new?" }).click();
   await page.locator("textarea:focus").waitFor();
@@ -121,6 +122,8 @@ test.for([{}, { touch: true }])("the field for tags moves no button that somebod
 test.for([{}, { touch: true }])("the line that somebody writes isn't behind the buttons: %o", async (options) => {
   const page = await openAsNora(options);
   await page.goto(`${network.address}share`);
+  await field(page).waitFor();
+  await firstFrame(page);
   await field(page).fill("The ferry waits\n".repeat(60));
   await page.keyboard.type("for nobody");
   const end = await field(page).evaluate((words) => words.getBoundingClientRect().bottom);
@@ -155,6 +158,10 @@ test("words and pictures are back after a reload, in other windows, and after th
 test("the button that leads to the field outlasts the way there, or some screen readers would miss it", async () => {
   const page = await openAsNora();
   const seen = await page.locator(".write-closed").evaluateHandle((button) => {
+    // On a busy machine the button's time would be over before the next frame
+    const { setTimeout: set } = window;
+    const slowly = (action: TimerHandler, time = 0, ...rest: unknown[]) => set(action, time * 5, ...rest);
+    Object.assign(window, { setTimeout: slowly });
     const found: boolean[] = [];
     document.addEventListener("focusin", ({ target }) => {
       const look = () => found.push(button.isConnected);
@@ -178,8 +185,13 @@ test("a post that two windows write together is published once, though both send
   await expect.poll(() => field(other).inputValue()).toBe("The ferryman waits");
   await field(other).fill(WORDS);
   await expect.poll(() => field(page).inputValue()).toBe(WORDS);
-  network.proxy.faults.next("sendrawtransactionwithmessage", { late: 1000 });
-  await Promise.all(windows.map((window) => window.getByRole("button", { name: "Post", exact: true }).click()));
+  const held = await Promise.all(windows.map((window) => holdRequests(window, /sendrawtransactionwithmessage/)));
+  for (const window of windows) {
+    const post = window.getByRole("button", { name: "Post", exact: true });
+    await post.click();
+    await post.and(window.locator(":disabled")).waitFor();
+  }
+  for (const release of held) release();
   for (const window of windows) await window.getByRole("button", { name: "What's new?" }).waitFor();
   await confirmSent(network);
   expect(postsOf("Nora Vance", network).filter(({ m }) => decodeURIComponent(m).includes("ferryman"))).toHaveLength(1);

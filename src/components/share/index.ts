@@ -2,6 +2,7 @@
 import { nModule } from "../../frame/module";
 import type { OpeningOf, Screen, Started } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
+import { guardPresses } from "../../ui/deliberate";
 import { keepFocusIn } from "../../ui/kept-focus";
 import type { WindowDescriptor } from "../../ui/widgets";
 import { Composer } from "./composer";
@@ -56,6 +57,8 @@ class Write {
     };
     count(1);
     scope.own(() => count(-1));
+    // The widgets would do so, but people can write before those have come
+    guardPresses();
     keepFocusIn(el, scope);
     this.#draw = () => {
       draw({ composer });
