@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { compact } from "../localnet/people/writing";
-import { atRest, holdRequests, openPage, type PageOptions } from "./browser";
+import { atRest, holdRequests, openPage, scrollPage, type PageOptions } from "./browser";
 import { openNetwork, personCalled, postsOf } from "./network";
 import { openAs } from "./signed-in";
 
@@ -92,7 +92,7 @@ test("each feed keeps its place, also on the way back", async () => {
   // As a person presses it: the test's own click would scroll first
   const press = (name: string) => page.locator(".tab", { hasText: name }).evaluate((tab: HTMLElement) => tab.click());
   await posts(page).nth(2).waitFor();
-  await page.evaluate(() => scrollTo(0, 2500));
+  await scrollPage(page, 2500);
   // Until nothing above the reader's eyes changes any more
   let before = "";
   await expect.poll(async () => before === (before = await place(page)), { interval: 1000 }).toBe(true);
@@ -346,7 +346,7 @@ test("from one's own older page the way leads to another account, and to its pag
 test("whoever loads an author's page again sees what they have written meanwhile; whoever comes back to it is where they were", async () => {
   const page = await open(pageOf("Marta Lindqvist"));
   await posts(page).nth(2).waitFor();
-  await page.evaluate(() => scrollTo(0, 2500));
+  await scrollPage(page, 2500);
   let before = "";
   await expect.poll(async () => before === (before = await place(page)), { interval: 1000 }).toBe(true);
   await page.goto("data:text/html,another site");

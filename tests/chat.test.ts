@@ -1,5 +1,5 @@
 /** The chat's package isn't part of the application. A small element in its place shows that the two understand each other. */
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { Chat } from "../src/platform/chat/chat";
 import { holdRequests, newPage } from "./browser";
@@ -41,6 +41,8 @@ interface ChatWindow {
 /** Nora, signed in on a site that has the chat. Without `callsFile` the package for calls is missing there. */
 async function openChat(network: Network, { look = {}, calls = false, callsFile = "" }) {
   const { page, problems } = await newPage(look);
+  // A page that stands on would go on asking its network's ports, which a later test's servers may have
+  onTestFinished(() => page.context().close());
   await page.addInitScript((hasCalls) => {
     let config = {};
     // The deployment says so
@@ -61,6 +63,8 @@ async function openChat(network: Network, { look = {}, calls = false, callsFile 
   await page.getByLabel("Your Private Login Key").fill(personCalled("Nora Vance", network).phrase ?? "");
   await page.getByRole("button", { name: "Sign In", exact: true }).click();
   await page.locator("zudoro-zazerev").waitFor({ state: "attached" });
+  // Windows close when the page changes after the sign-in, and on phones the chat does, too
+  await page.locator(".feed .share_common").first().waitFor();
   return { page, problems };
 }
 
@@ -174,8 +178,6 @@ test.each([
 test.each([{}, { touch: true }])("what is paid from a room is posted there, once it is sent: %o", async (look) => {
   const network = await openNetwork("product");
   const { page, problems } = await openChat(network, { look });
-  // Windows close when the page changes after the sign-in
-  await page.locator(".feed .share_common").first().waitFor();
   const marta = personCalled("Marta Lindqvist", network).address;
   const dialog = page.getByRole("dialog");
   const send = dialog.getByRole("button", { name: /^Send/ });

@@ -117,7 +117,8 @@ test("a finger moves a post by its grip at once, and by its card after a rest", 
   const finger = new Finger(page);
   const drag = async (part: string, rest: number) => {
     await finger.press(`.sort-card >> nth=0 >> ${part}`);
-    await page.waitForTimeout(rest);
+    // By the page's own clock: it has noticed the rest before the finger moves
+    await page.evaluate((time) => new Promise((resolve) => setTimeout(resolve, time)), rest);
     await finger.move(0, 80, 12);
     await finger.lift();
   };

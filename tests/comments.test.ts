@@ -512,9 +512,11 @@ test("who comes back to an open thread hears of what was answered there meanwhil
   await page.locator(`[data-key="${thread}"] .comment-name`).click();
   await page.locator(".author-name").waitFor();
   // No conversation stands here that could hear it
-  await page.evaluate(() => window.app.zsdk.updatelisteners.set("test", () => (document.title = "told")) && undefined);
+  const told = page.evaluate(
+    () => new Promise<void>((done) => window.app.zsdk.updatelisteners.set("test", () => done())),
+  );
   await speak(page, txid, "And our cat", thread);
-  await page.waitForFunction(() => document.title === "told");
+  await told;
   await page.goBack();
   await answers.first().waitFor();
   await saying(page, "And our cat")

@@ -137,8 +137,9 @@ test("on the desktop a server's node and that of this computer stand under the n
   await page.getByRole("alertdialog").getByText("Desktop proxy").waitFor();
   await answer(page, "Yes");
   await part.getByText("Node Installing").waitFor();
-  const doing = [network.ownProxy, network.proxy].map((proxy) => proxy?.ownNode.report());
-  expect(doing).toMatchObject([{ hold: "install" }, { hold: "" }]);
+  // The page says so before it has even asked
+  const doing = () => [network.ownProxy, network.proxy].map((proxy) => proxy?.ownNode.report());
+  await expect.poll(doing).toMatchObject([{ hold: "install" }, { hold: "" }]);
   await page.locator("details").filter({ hasText: server }).getByText("System Requirements").waitFor();
   await network.close();
 });

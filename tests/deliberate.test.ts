@@ -88,7 +88,8 @@ test("the second half of a double tap on an answer presses nothing below the que
     window.widgetTools.actions.ask();
   });
   const yes = page.locator(".btn1");
-  await yes.waitFor();
+  // Its time begins once the page has noticed it
+  await expect.poll(() => yes.getAttribute("aria-disabled")).toBe("true");
   await page.clock.runFor(1500);
   await expect.poll(() => yes.getAttribute("aria-disabled")).toBe(null);
   const { x = 0, y = 0 } = (await yes.boundingBox()) ?? {};

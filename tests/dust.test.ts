@@ -50,6 +50,7 @@ test("who leaves before the answer comes hears nothing of it over the next payme
   await button(page, "Send").waitFor({ state: "detached" });
   await page.goBack();
   await plan("Wren Okafor", "Priya Raman", "3");
+  await page.getByText("3.00000000 ZELT").first().waitFor();
   letAnswer();
   await answer;
   await page.waitForTimeout(500);

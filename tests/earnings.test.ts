@@ -31,7 +31,8 @@ test("a year of 10,000 posts has the rows that can be seen, and only their posts
   await earlier.waitFor();
   network.hosts.monetization.extra = 10_000;
   await earlier.click();
-  await table.waitFor();
+  // On a slow machine the table of the year before the press may stand already
+  await page.getByRole("table", { name: String(year - 1) }).waitFor();
   await (await late).finished();
   expect(await table.getAttribute("aria-label")).toContain(String(year - 1));
 

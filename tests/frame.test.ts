@@ -2,7 +2,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { atRest, openPage, started } from "./browser";
+import { atRest, lateCode, openPage, scrollPage, started } from "./browser";
 import { Finger } from "./finger";
 import { openNetwork } from "./network";
 
@@ -152,22 +152,14 @@ test("pulled down at its top, a phone's page comes anew; scrolled, it only scrol
   await heading(page, "Feed");
   await started(page);
   // The page can be pulled once the code for it has come and run
-  const code = await page.waitForFunction(() => {
-    const names = performance.getEntriesByType("resource").map(({ name }) => name);
-    return names.find((name) => /\/pull-[\w-]+\.js$/.test(name));
-  });
-  await page.evaluate(`import(${JSON.stringify(await code.jsonValue())})`);
+  await lateCode(page, "pull");
   const times = () => page.locator("#times").textContent();
   const finger = new Finger(page);
   await finger.press("h1");
   await finger.move(0, 180, 12);
   await finger.lift();
   await expect.poll(times).toBe("2");
-  await page.evaluate(async () => {
-    // A page that comes anew jumps to its top in the next frame
-    await new Promise(requestAnimationFrame);
-    scrollTo(0, 500);
-  });
+  await scrollPage(page, 500);
   await page.waitForTimeout(500);
   await finger.press("#application", { y: -1200 });
   await finger.move(0, 180, 12);
@@ -200,6 +192,9 @@ test("a screen closed a thousand times leaves nothing behind", async () => {
   const page = await open("", { reducedMotion: "reduce" });
   await heading(page, "Feed");
   await started(page);
+  // What comes by itself after the first screen has elements, listeners and a timer of its own. The search is the last
+  await page.getByRole("searchbox", { name: "Search on Corvella" }).waitFor();
+  await lateCode(page, "logger");
   const left = await page.evaluate(async () => {
     const { app } = window;
     let timers = 0;
@@ -376,7 +371,8 @@ test("after a reload near its end a page stands where it stood, however late the
   const page = await open("", { viewport: { width: 1280, height: 400 } });
   await heading(page, "Feed");
   await page.locator("footer button").waitFor();
-  await page.evaluate(() => scrollTo(0, document.body.scrollHeight));
+  // To its end, however long it is
+  await scrollPage(page, 100_000);
   const place = await page.evaluate(() => scrollY);
   await page.route(/footer-.*\.js/, async (route) => {
     await page.locator("#below").waitFor();
@@ -405,7 +401,7 @@ test("a start at the home path forgets the way that led to an earlier page", asy
 test("a page that is refreshed follows its present address, and not the place of an earlier return", async () => {
   const page = await open();
   await heading(page, "Feed");
-  await page.evaluate(() => scrollTo(0, 500));
+  await scrollPage(page, 500);
   await page.waitForTimeout(300);
   await page.reload();
   await expect.poll(() => page.evaluate(() => scrollY)).toBe(500);

@@ -45,7 +45,8 @@ test("the copied code shows the post in another site's page, as tall as it is", 
   const frame = page.locator("iframe");
   const inside = frame.contentFrame();
   await frame.scrollIntoViewIfNeeded();
-  await inside.getByRole("link", { name: "Continue on Corvella" }).waitFor();
+  // One stands there before the post does
+  await inside.locator(".post").getByRole("link", { name: "Continue on Corvella" }).waitFor();
   expect(await inside.locator("html").getAttribute("theme")).toBe("black");
   const heights = async () => [await frame.evaluate((el) => el.clientHeight), await tall(inside.locator("#content"))];
   await expect.poll(async () => new Set(await heights()).size).toBe(1);
@@ -62,7 +63,7 @@ test("pictures open where the reader looks, however tall the frame is", async ()
   const posts = postsOf("Marta Lindqvist", network).filter(({ i }) => i && i.length > 0);
   const ids = posts.slice(0, 6).map(({ txid }) => txid);
   const query = new URLSearchParams({ action: "lenta", ids: ids.join(",") }).toString();
-  const frame = `<iframe width="600" height="9000" src="${network.address}openapi.html?${query}"></iframe>`;
+  const frame = `<iframe width="600" height="9000" style="border: 0" src="${network.address}openapi.html?${query}"></iframe>`;
   const page = await openPage(await serve(frame, "127.0.0.1"));
   const inside = page.locator("iframe").contentFrame();
   const picture = inside.locator(".post .picture").last();

@@ -15,7 +15,7 @@ const load = (record: LoadRecord) =>
   }, JSON.stringify(record));
 
 async function signInAsNora(): Promise<void> {
-  await page.locator("#splashScreen").waitFor({ state: "detached" });
+  await started(page);
   await signIn(page, "Nora Vance", network);
 }
 
@@ -123,9 +123,10 @@ test("who closes the tab right after the press finds what is on its way, not a f
   const gift = { id: "donate", inWnd: true, essenseData: { receiver, value: 2, send: true } } as const;
   const sendAndLeave = async (press: () => Promise<void>) => {
     network.proxy.faults.next("sendrawtransaction", { accept: true, late: 20_000 });
-    const sending = page.waitForRequest(/sendrawtransaction/);
+    // A request that has only begun would end with the tab
+    const arrived = new Promise((resolve) => network.world.chain.listeners.act.add(resolve));
     await press();
-    await sending;
+    await arrived;
     takeProblems(page);
     const next = await page.context().newPage();
     await page.close();

@@ -2,7 +2,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage, started } from "./browser";
+import { atRest, openPage, started } from "./browser";
 import { openNetwork, personCalled, postsOf } from "./network";
 import { openAs } from "./signed-in";
 
@@ -27,7 +27,11 @@ test.each([
   await page.addInitScript(() => (window.hasRealScreens = true));
   await page.goto(network.address);
   await started(page);
-  await page.locator(`.home-feed ${link}`).nth(3).focus();
+  const chosen = page.locator(`.home-feed ${link}`).nth(3);
+  await chosen.waitFor();
+  // Posts are drawn once more when their links have come, and take the shapes of their pictures
+  await atRest(() => page.locator(".home-feed").innerHTML());
+  await chosen.focus();
   const before = await present(page);
   const place = await page.evaluate(() => scrollY);
   await page.keyboard.press("Enter");
@@ -72,8 +76,6 @@ test("whoever reads comments finds the same place after a reload, and after a lo
   });
   await page.goto(`${network.address}post?s=${post?.txid}`);
   await page.locator(".comment").nth(9).scrollIntoViewIfNeeded();
-  // Pictures of people have come
-  await page.waitForTimeout(1000);
   /** The comment in the middle of the window, and where it begins. What stands above it may be a line longer than before. */
   const place = () =>
     page.evaluate(() => {
@@ -86,7 +88,10 @@ test("whoever reads comments finds the same place after a reload, and after a lo
         Math.round(read?.getBoundingClientRect().top ?? NaN),
       ];
     });
-  const before = await place();
+  // Until pictures of people have come
+  let before: Awaited<ReturnType<typeof place>> = [];
+  const isAtRest = async () => JSON.stringify(before) === JSON.stringify((before = await place()));
+  await expect.poll(isAtRest, { interval: 1000 }).toBe(true);
   expect(await page.evaluate(() => scrollY)).toBeGreaterThan(600);
   for (const _ of Array.from({ length: 3 })) {
     await page.reload();

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { atRest, holdRequests, openPage, type PageOptions } from "./browser";
+import { atRest, holdRequests, lateCode, openPage, scrollPage, type PageOptions } from "./browser";
 import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
@@ -180,7 +180,7 @@ async function openBeforeThreeCame(page: Page): Promise<void> {
 test("who goes home by the name in the bar comes back to the line that they read elsewhere", async () => {
   const page = await openPage(`${network.address}terms`);
   await page.getByRole("heading", { name: "8. Changes" }).waitFor();
-  await page.evaluate(() => scrollTo(0, 500));
+  await scrollPage(page, 500);
   await page.getByRole("link", { name: "Corvella", exact: true }).click();
   await posts(page).first().waitFor();
   await page.goBack();
@@ -354,7 +354,7 @@ test("who has never saved their key is asked before they sign out", async () => 
 test("whoever goes to the bar over the page by key stays at their place in it", async () => {
   const page = await open();
   await page.getByRole("button", { name: "Sign up" }).focus();
-  await page.evaluate(() => scrollTo(0, 2000));
+  await scrollPage(page, 2000);
   const before = await atRest(() => place(page));
   for (let stops = 0; stops < 4; stops++) await page.keyboard.press("Shift+Tab");
   await page.waitForTimeout(300);
@@ -471,8 +471,9 @@ test("a click on a post's words opens it, a double click marks one of them", asy
   const page = await open();
   await page.locator("#splashScreen").waitFor({ state: "detached" });
   // Texts are drawn once more when their links are there
-  await page.waitForTimeout(1000);
+  await lateCode(page, "late-words");
   const words = page.locator(".feed .post-text").first();
+  await atRest(() => words.innerHTML());
   const { x = 0, y = 0 } = (await words.boundingBox()) ?? {};
   const mouse = await page.context().newCDPSession(page);
   const send = (type: "mousePressed" | "mouseReleased", clickCount: number) =>

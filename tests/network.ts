@@ -1,7 +1,9 @@
 /** The local network as browser tests use it: servers of their own for each test, a world that they share while nobody changes it, and its people. */
 import type { Page } from "playwright-core";
 import { expect, inject } from "vitest";
+import { allOf } from "../localnet/hosts";
 import { startNetwork, type Network, type NetworkOptions } from "../localnet/network";
+import { LocalServer } from "../localnet/server";
 import type { FeedRecord } from "../src/net/wire/records";
 
 let ground: Network | undefined;
@@ -12,6 +14,8 @@ export async function openNetwork(
   options: Pick<NetworkOptions, "captchas" | "nodes" | "openNodes" | "ownProxy" | "proxies" | "unlisted"> = {},
 ): Promise<Network> {
   const below = (ground ??= await layGround());
+  // What earlier tests have asked of its servers doesn't count
+  for (const host of allOf(below.hosts)) if (host instanceof LocalServer) host.requests.clear();
   const network = await startNetwork({ ...options, ...(build && { folder: inject(build) }), beside: below });
   const close = async () => {
     await network.close();

@@ -49,9 +49,9 @@ test("a parcel is paid once by link and by code, and the shop hears of it even i
   await expect.poll(() => shop.sales.length).toBe(1);
   expect(shop.sales[0]).toMatchObject({ order: "ABC10", email: "nora@example.com", shipment: { city: "Westerhaven" } });
 
-  // Who leaves before the shop's answer is noted down tells it again. A busy page says late that it is doing so
+  // Who leaves before the shop's answer is noted down tells it again. Of the second try the window says nothing
   await dialog.locator(".external-paid").waitFor();
-  await dialog.getByText("we are transferring the data to the seller").waitFor({ state: "hidden" });
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage).includes("customersend"))).toBe(true);
 
   // The printed code of the same order
   await page.goto(`${network.address}index?ext=${link.makeURLQHash()}`);

@@ -594,7 +594,8 @@ test("a film that is pressed before its code has come plays once it has, also af
   await page.context().setOffline(true);
   await page.waitForFunction(() => !navigator.onLine);
   await pressed.click();
-  await page.getByText("We can't reach the network").filter({ visible: true }).first().waitFor();
+  // The feed says so, too, perhaps before the film's code has failed to come
+  await page.locator(".toast").getByText("We can't reach the network").waitFor();
   await page.context().setOffline(false);
   await reaches(page, 0.2);
 

@@ -3,7 +3,7 @@ import type { Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { atRest, holdRequests, openPage, type PageOptions, started } from "./browser";
+import { atRest, firstFrame, holdRequests, openPage, type PageOptions, started } from "./browser";
 import { openNetwork, personCalled, postsOf, signIn } from "./network";
 
 let network: Network;
@@ -223,6 +223,7 @@ test("on phones the bar says where one is and leads back; pictures of a host tha
   // To the line that was read, by either way: also when a window has stood over the page, and never a step too far
   await page.locator(".post").nth(2).waitFor();
   for (const way of [back, page.locator("#navigationWrapper").getByRole("link", { name: "Back" })]) {
+    await firstFrame(page);
     const place = await page.evaluate(() => {
       window.scrollBy(0, 700);
       return window.scrollY;

@@ -86,7 +86,8 @@ test("a phone on which all goes through Tor loads nothing from strangers while n
   await page.locator(".feed article").first().waitFor();
   await page.waitForLoadState("networkidle");
   expect([...asked]).toEqual([new URL(network.address).origin]);
-  // The browser says what it doesn't load
+  // The browser says what it doesn't load, also of what the page still tells as it closes
+  await page.close();
   takeProblems(page);
 });
 

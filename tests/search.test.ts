@@ -1,6 +1,6 @@
 /** Finding somebody, a post or a tag from the bar, with the keys alone and with a finger. */
 import { expect, test } from "vitest";
-import { holdRequests, openPage } from "./browser";
+import { holdRequests, openPage, scrollPage } from "./browser";
 import { openNetwork } from "./network";
 
 test.each([{}, { touch: true, theme: "black" }] as const)(
@@ -51,7 +51,7 @@ test("whoever is known is found before the network answers, and also when it fai
   await page.locator(".feed article", { has: marta }).first().waitFor();
   const found = page.locator(".search-panel").getByRole("link", { name: "Marta Lindqvist" });
   const release = await holdRequests(page, /searchusers/);
-  await page.evaluate(() => scrollTo(0, 500));
+  await scrollPage(page, 500);
   await box.click();
   await page.keyboard.type("marta");
   await found.waitFor();

@@ -297,7 +297,9 @@ test("10,000 acts scroll, each comes once, and strangers' words stay words", asy
           const before = scrollY;
           scrollBy(0, 4000);
           still = scrollY === before ? still + 1 : 0;
-          if (still > 60) resolve({ height: document.body.scrollHeight, most });
+          const { scrollHeight: height } = document.body;
+          // The next acts may take longer than that to come
+          if (still > 60 && height > 10_000 * 60) resolve({ height, most });
           else requestAnimationFrame(step);
         };
         step();

@@ -1,6 +1,6 @@
 /** Becoming somebody: from an empty browser to the first own post. Nobody gets a second account, and nobody loses the words that open theirs. */
 import type { Page } from "playwright-core";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import type { Act } from "../localnet/contract";
 import type { Network } from "../localnet/network";
 import { Chance } from "../localnet/people/chance";
@@ -20,6 +20,13 @@ const WAYS_ON: Readonly<Record<string, string>> = {
 const BLOCKS = 5;
 /** Milliseconds. */
 const DAY = 86_400_000;
+
+/** Ends after the pages: one that still stands would report the end of its connection. */
+async function openSite(options?: Parameters<typeof openNetwork>[1]): Promise<Network> {
+  const network = await openNetwork("product", options);
+  onTestFinished(() => network.close());
+  return network;
+}
 
 /** What happens on the chain from now on. */
 function listenTo({ world }: Network): Act[] {
@@ -83,7 +90,7 @@ test.each([
   { captchas: "text", touch: false },
   { captchas: "hexagons", touch: true },
 ] as const)("a visitor's stars are given once they are somebody: $captchas", async ({ captchas, touch }) => {
-  const network = await openNetwork("product", { captchas });
+  const network = await openSite({ captchas });
   const acts = listenTo(network);
   const page = await openPage("about:blank", { touch });
   await page.clock.install();
@@ -143,11 +150,10 @@ test.each([
   const done = () => acts.flatMap(({ author, tag }) => (author === me ? tag : [])).toSorted();
   await passTime(page, network, () => done().length >= wanted.length);
   expect([done(), network.payments.get(me ?? "")]).toEqual([wanted, 1]);
-  await network.close();
 });
 
 test("who closes whatever asks can go on later, and a name that somebody else got costs only the name", async () => {
-  const network = await openNetwork("product", { captchas: "text" });
+  const network = await openSite({ captchas: "text" });
   const acts = listenTo(network);
   const page = await openPage("about:blank");
   await page.clock.install();
@@ -179,11 +185,10 @@ test("who closes whatever asks can go on later, and a name that somebody else go
   await other.getByRole("button", { name: "Save" }).click();
   await passTime(page, network, () => acts.some(({ tag }) => tag === "userInfo"));
   expect(acts.find(({ tag }) => tag === "userInfo")?.record).toMatchObject({ n: "pebble_free" });
-  await network.close();
 });
 
 test("on a full device nobody goes on without their words, and each start tries to keep them", async () => {
-  const network = await openNetwork("product");
+  const network = await openSite();
   const page = await openPage("about:blank");
   await page.addInitScript(() => {
     const { setItem } = Storage.prototype;
@@ -217,11 +222,10 @@ test("on a full device nobody goes on without their words, and each start tries 
   expect(await page.locator(".phrase").count()).toBe(0);
   await page.getByRole("button", { name: "Yes" }).click();
   await page.locator(".phrase").waitFor();
-  await network.close();
 });
 
 test("who signs in while the new name is still being looked up keeps the old one", async () => {
-  const network = await openNetwork("product");
+  const network = await openSite();
   const acts = listenTo(network);
   const nora = network.world.people.find(({ name }) => name === "Nora Vance");
   const page = await openPage(`${network.address}registration`);
@@ -236,12 +240,11 @@ test("who signs in while the new name is still being looked up keeps the old one
   await answered;
   await page.waitForTimeout(2000);
   expect(acts).toEqual([]);
-  await network.close();
 });
 
 test("whoever loads the page again at any moment has one account in the end, and always the same words", async () => {
   const chance = new Chance(process.env["SEED"] ?? "raven");
-  const network = await openNetwork("product");
+  const network = await openSite();
   const acts = listenTo(network);
   const page = await openPage("about:blank");
   await page.clock.install();
@@ -286,13 +289,12 @@ test("whoever loads the page again at any moment has one account in the end, and
   const names = acts.filter(({ tag }) => tag === "userInfo").map(({ author }) => author);
   expect(names).toEqual([pair && addressOf(pair.publicKey)]);
   expect(new Set(acts.flatMap(({ payments }) => [...payments.keys()]))).toEqual(new Set(names));
-  await network.close();
 });
 
 test.each([-1, 1])(
   "who has a clock that is %i day off becomes somebody, and hears at once what comes",
   async (days) => {
-    const network = await openNetwork("product", { captchas: "text" });
+    const network = await openSite({ captchas: "text" });
     const acts = listenTo(network);
     const page = await openPage("about:blank");
     await page.clock.install({ time: Date.now() + days * DAY });
@@ -324,6 +326,5 @@ test.each([-1, 1])(
     // Before a block has them only the notification socket tells of coins
     network.world.chain.give(me, 500_000_000);
     await expect.poll(() => wallet.textContent()).toContain("6.00");
-    await network.close();
   },
 );

@@ -110,6 +110,8 @@ const host = {
 } as unknown as RefreshHost;
 const pull = new PullToRefresh(host);
 pull.initparallax();
+// The code for it comes late: a finger that is there before it pulls nothing
+await import("../../src/frame/pull");
 
 const parts = { log, openSheet, pull, platform, loaded: () => {}, sheet: undefined as SwipeParallaxNew | undefined };
 window.gesturesPage = parts;
