@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { compact } from "../localnet/people/writing";
-import { atRest, holdRequests, openPage, scrollPage, type PageOptions } from "./browser";
+import { atRest, changeAnswers, holdRequests, openPage, scrollPage, type PageOptions } from "./browser";
 import { openNetwork, personCalled, postsOf } from "./network";
 import { openAs } from "./signed-in";
 
@@ -259,13 +259,11 @@ test("whatever a profile says does no harm, and who is gone or unknown isn't a b
     // Before a page has stored what the profile really says
     const page = await openPage("about:blank");
     await page.addInitScript(() => (window.hasRealScreens = true));
-    await page.route(/getuserprofile/, async (route) => {
-      const response = await route.fetch();
-      const text = JSON.stringify(await response.json(), (_, value: { readonly adr?: string } | null) =>
+    await changeAnswers(page, /getuserprofile/, (answer) =>
+      JSON.stringify(JSON.parse(answer), (_, value: { readonly adr?: string } | null) =>
         value?.adr === address ? { ...value, ...change } : value,
-      );
-      await route.fulfill({ response, body: text });
-    });
+      ),
+    );
     await page.goto(network.address + path);
     return page;
   };

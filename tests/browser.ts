@@ -1,5 +1,12 @@
 /** Chromium for tests: pages in both layouts and all themes, with their script errors collected. */
-import { chromium, type Browser, type BrowserContextOptions, type Locator, type Page } from "playwright-core";
+import {
+  chromium,
+  type Browser,
+  type BrowserContextOptions,
+  type Locator,
+  type Page,
+  type Route,
+} from "playwright-core";
 import { expect, inject } from "vitest";
 import { findTestBrowser } from "../scripts/setup.mjs";
 
@@ -128,6 +135,27 @@ export async function holdRequests(page: Page, address: Parameters<Page["route"]
     await route.continue();
   });
   return release;
+}
+
+/**
+ * Changes the words that servers answer. The page may close at any point, and takes the answer along; one that is still
+ * there sees a broken line.
+ */
+export async function changeAnswers(
+  page: Page,
+  address: Parameters<Page["route"]>[0],
+  change: (answer: string) => string,
+  options?: Parameters<Page["route"]>[2],
+): Promise<void> {
+  const answer = async (route: Route) => {
+    try {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: change(await response.text()) });
+    } catch {
+      await route.abort().catch(() => {});
+    }
+  };
+  await page.route(address, answer, options);
 }
 
 /** Settles once code has come and run that the page asks for by itself. `name` is its file's. */

@@ -1,7 +1,7 @@
 /** The console's nodes and services, as people who keep servers use them; and the tester of requests. */
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { started, takeProblems } from "./browser";
+import { changeAnswers, started, takeProblems } from "./browser";
 import { ownComputer } from "./desktop";
 import { openNetwork, signInByForm } from "./network";
 import { openAs } from "./signed-in";
@@ -105,12 +105,11 @@ test("a server that names 100,000 nodes, some alike, shows the first ones", asyn
   await page.routeWebSocket(/./, () => {});
   await page.reload();
   await started(page);
-  await page.route(/\/info$/, async (route) => {
-    const response = await route.fetch();
-    const body = (await response.json()) as { data: { info: { nodeManager: { nodes: object } } } };
+  await changeAnswers(page, /\/info$/, (words) => {
+    const body = JSON.parse(words) as { data: { info: { nodeManager: { nodes: object } } } };
     const node = (place: number) => [`n${place}`, { node: { key: `key ${place % 7}`, name: `Node ${place}` } }];
     body.data.info.nodeManager.nodes = Object.fromEntries(Array.from({ length: 100_000 }, (_, place) => node(place)));
-    await route.fulfill({ response, json: body });
+    return JSON.stringify(body);
   });
   await page.evaluate(() => window.app.nav.api.load({ href: "system16", history: true }));
   await page.getByText("20 of more than 1,000").waitFor();

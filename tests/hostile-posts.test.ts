@@ -6,7 +6,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { compact } from "../localnet/people/writing";
-import { openPage } from "./browser";
+import { changeAnswers, openPage } from "./browser";
 import { filmsIn, openNetwork, personCalled } from "./network";
 
 const POST = "a".repeat(64);
@@ -146,10 +146,7 @@ test.each<[string, () => Promise<void>]>([
     `a playlist with ${name}`,
     async () => {
       const page = await open(`post?s=${filmsIn(network)[0]?.txid}`);
-      await page.route("**/*.m3u8", async (route) => {
-        const response = await route.fetch();
-        await route.fulfill({ response, body: (await response.text()).replace("\n", `\n${line}\n`) });
-      });
+      await changeAnswers(page, "**/*.m3u8", (answer) => answer.replace("\n", `\n${line}\n`));
       await page.getByRole("button", { name: "Play the video" }).first().click();
       await page.getByRole("button", { name: "Try again" }).waitFor();
     },

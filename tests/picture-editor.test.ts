@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import type { PictureEditorOptions } from "../src/components/imageGalleryEdit/options";
-import { openPage, type PageOptions, started } from "./browser";
+import { changeAnswers, openPage, type PageOptions, started } from "./browser";
 import { openNetwork } from "./network";
 import { openAs } from "./signed-in";
 
@@ -178,10 +178,7 @@ test("where the browser answers noise for what is drawn, a face stays whole", as
   const noise = `OffscreenCanvasRenderingContext2D.prototype.getImageData = (x, y, width, height) =>
     new ImageData(new Uint8ClampedArray(4 * width * height).fill(200), width, height);`;
   const page = await open({ apply: true, crop: { aspectRatio: 1, style: "apply" } }, {}, (one) =>
-    one.route(/picture-worker/, async (route) => {
-      const response = await route.fetch();
-      await route.fulfill({ response, body: noise + (await response.text()) });
-    }),
+    changeAnswers(one, /picture-worker/, (script) => noise + script),
   );
   await press(page, "Done");
   expect(await answered(page)).toEqual(["unchanged", "unchanged"]);

@@ -2,7 +2,7 @@
 import type { Page, Route } from "playwright-core";
 import { beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { holdRequests, openPage, started, type PageOptions } from "./browser";
+import { changeAnswers, holdRequests, openPage, started, type PageOptions } from "./browser";
 import { Finger } from "./finger";
 import { filmsIn, openNetwork } from "./network";
 import { openAs } from "./signed-in";
@@ -56,16 +56,14 @@ const press = async (page: Page, name: string) => {
 
 /** From now on posts come with other links. */
 const relink = (page: Page, ...links: readonly (readonly [from: string | undefined, to: string])[]) =>
-  page.route(/\/rpc(-ex)?\//, async (route) => {
-    // The page may close at any point, and takes the answer along. One that is still there sees a broken line
-    try {
-      const response = await route.fetch();
-      const body = links.reduce((text, [from = "", to]) => text.replaceAll(from, to), await response.text());
-      await route.fulfill({ response, body });
-    } catch {
-      await route.abort().catch(() => {});
-    }
-  });
+  changeAnswers(page, /\/rpc(-ex)?\//, (answer) =>
+    links.reduce((text, [from = "", to]) => text.replaceAll(from, to), answer),
+  );
+/** What a video server says of one film. */
+const FILM = /\/api\/v1\/videos\/[\w-]{36}$/;
+const withChange = (answer: string, change: object) => JSON.stringify({ ...(JSON.parse(answer) as object), ...change });
+const live = (answer: string, change = {}) =>
+  withChange(answer, { isLive: true, ...change }).replace(".m3u8", ".live.m3u8");
 const OTHER_SITE = encodeURIComponent("https://www.youtube.com/watch?v=aqz-KE-bpKQ");
 
 test("a film goes on where it was left, as loud, as fast and as sharp: with keys, after a reload, in the small window", async () => {
@@ -219,10 +217,7 @@ test("without media source extensions the browser plays the stream by itself, or
 
 test("a paused recording goes on at the place that somebody chooses, and rests at its end", async () => {
   const page = await open(`post?s=${films()[0]?.txid}`);
-  await page.route(/videos\/[\w-]{36}$/, async (route) => {
-    const answer = await route.fetch();
-    await route.fulfill({ response: answer, json: { ...((await answer.json()) as object), isAudio: true } });
-  });
+  await changeAnswers(page, FILM, (answer) => withChange(answer, { isAudio: true }));
   await start(page);
   await reaches(page, 0.2);
   // Its controls stay when the mouse goes away, and a press on its bars pauses it
@@ -294,12 +289,9 @@ test.each([{ hasEngine: true }, { hasEngine: false }])(
     if (!hasEngine)
       await page.addInitScript(() => Object.assign(window, { MediaSource: undefined, ManagedMediaSource: undefined }));
     await page.goto(`${network.address}post?s=${films()[0]?.txid}`);
-    const rename = async (route: Route) => {
-      const response = await route.fetch();
-      await route.fulfill({ response, body: (await response.text()).replace("-master.m3u8", "-former.m3u8") });
-    };
+    const rename = (answer: string) => answer.replace("-master.m3u8", "-former.m3u8");
     // The old name may still be told for a moment. Only the engine tries again by itself
-    await page.route(/\/api\/v1\/videos\/[\w-]{36}$/, rename, { times: hasEngine ? 2 : 1 });
+    await changeAnswers(page, FILM, rename, { times: hasEngine ? 2 : 1 });
     await start(page);
     await reaches(page, 0.2);
   },
@@ -358,11 +350,7 @@ test("what can't be decoded is said after a few tries; what a server calls its q
   await reaches(page, 0.2);
 
   const label = `<img src=x onerror="document.title='taken over'">`;
-  await page.route("**/api/v1/videos/*", async (route) => {
-    const answer = await route.fetch();
-    const text = await answer.text();
-    await route.fulfill({ response: answer, body: text.replaceAll('"180p"', JSON.stringify(label)) });
-  });
+  await changeAnswers(page, FILM, (answer) => answer.replaceAll('"180p"', JSON.stringify(label)));
   await page.goto(`${network.address}post?s=${second?.txid}`);
   await start(page);
   await reaches(page, 0.2);
@@ -376,11 +364,7 @@ test("what can't be decoded is said after a few tries; what a server calls its q
 test("a live stream plays, also where its server tells visitors nothing about it", async () => {
   const [first] = films();
   const page = await open(`post?s=${first?.txid}`);
-  await page.route(/videos\/[\w-]{36}$/, async (route) => {
-    const answer = await route.fetch();
-    const live = { ...((await answer.json()) as object), isLive: true };
-    await route.fulfill({ response: answer, body: JSON.stringify(live).replace(".m3u8", ".live.m3u8") });
-  });
+  await changeAnswers(page, FILM, (answer) => live(answer));
   await start(page);
   await reaches(page, 1);
   expect((await film(page)).duration).toBe(Infinity);
@@ -400,15 +384,11 @@ test("a stream that is waited for plays once it begins, and again after its auth
       every(work, pause === 30_000 ? 300 : pause)) as typeof setInterval;
   });
   let state = 4;
-  let host = "";
-  await page.route(/videos\/[\w-]{36}$/, async (route) => {
-    host = new URL(route.request().url()).host;
-    const answer = await route.fetch();
-    const live = { ...((await answer.json()) as object), isLive: true, state: { id: state } };
-    await route.fulfill({ response: answer, body: JSON.stringify(live).replace(".m3u8", ".live.m3u8") });
-  });
+  await changeAnswers(page, FILM, (answer) => live(answer, { state: { id: state } }));
+  const asked = page.waitForRequest(FILM);
   await page.reload();
   await start(page);
+  const { host } = new URL((await asked).url());
   await page.getByRole("status").filter({ hasText: "yet to start" }).waitFor();
   state = 1;
   await reaches(page, 0.2);

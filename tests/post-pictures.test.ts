@@ -3,7 +3,7 @@ import type { Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { holdRequests, openPage } from "./browser";
+import { changeAnswers, holdRequests, openPage } from "./browser";
 import { openNetwork, postsOf } from "./network";
 
 let network: Network;
@@ -20,10 +20,9 @@ const GONE = "127.0.0.9:1";
 async function openChanged(page: Page, changes: object): Promise<void> {
   const [post] = postsOf("Marta Lindqvist", network);
   const record = { ...post, u: "", i: [], ...changes };
-  await page.route(/getrawtransactionwithmessagebyid/, async (route) => {
-    const response = await route.fetch();
-    await route.fulfill({ response, json: { ...((await response.json()) as object), data: [record] } });
-  });
+  await changeAnswers(page, /getrawtransactionwithmessagebyid/, (answer) =>
+    JSON.stringify({ ...(JSON.parse(answer) as object), data: [record] }),
+  );
   // Its author's other posts would bring it as it is
   await page.route(/getprofilefeed/, () => {});
   await page.goto(`${network.address}post?s=${post?.txid}`);

@@ -1,7 +1,7 @@
 /** What concerns all screens at once. How each of them looks is checked in `looks.ts`. */
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage, started } from "./browser";
+import { changeAnswers, openPage, started } from "./browser";
 import { load, WITHOUT_LOOKS, worldOf } from "./looks";
 import { openNetwork, signIn } from "./network";
 import { openAs } from "./signed-in";
@@ -143,11 +143,7 @@ test.each(["applications", "registration"])(
   "whoever is at %s is invited to the applications only later, and never over a minimized window",
   async (id) => {
     const page = await openPage("about:blank");
-    await page.route("**/config.js", async (route) => {
-      const response = await route.fetch();
-      const body = (await response.text()).replace(/("invitesToApps":\s*)false/, "$1true");
-      await route.fulfill({ response, body });
-    });
+    await changeAnswers(page, "**/config.js", (script) => script.replace(/("invitesToApps":\s*)false/, "$1true"));
     await page.goto(`${network.address}${id}`);
     const invitation = page.locator(".app-invitation").getByText("Download the app", { exact: true });
     await invitation.waitFor({ state: "attached" });

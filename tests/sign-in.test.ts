@@ -4,7 +4,7 @@ import type { Page } from "playwright-core";
 import { beforeEach, expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { expectAccessible } from "./accessible";
-import { openPage, takeProblems } from "./browser";
+import { changeAnswers, openPage, takeProblems } from "./browser";
 import { openNetwork, postsOf } from "./network";
 import { openAs } from "./signed-in";
 
@@ -132,11 +132,8 @@ test("browsers keep the words of each account under a name of its own", async ()
 
 test("on the test network the same phrase opens an address of that network", async () => {
   const page = await openPage("about:blank");
-  await page.route("**/config.js", async (route) => {
-    const response = await route.fetch();
-    const flag = "vuvuzivorarav = true; project_config.servers = { test: project_config.servers.production };";
-    await route.fulfill({ response, body: `${await response.text()}\n${flag}` });
-  });
+  const flag = "vuvuzivorarav = true; project_config.servers = { test: project_config.servers.production };";
+  await changeAnswers(page, "**/config.js", (script) => `${script}\n${flag}`);
   await page.goto(`${network.address}authorization`);
   await signIn(page, phrase);
   expect(await stored(page, "useraddress")).toMatch(/^T/);

@@ -1,7 +1,7 @@
 /** Tablets, and phones that are held sideways: wide as a small computer's window, and yet there are only fingers. */
 import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { openPage } from "./browser";
+import { changeAnswers, openPage } from "./browser";
 import { openNetwork } from "./network";
 import { openAs } from "./signed-in";
 
@@ -47,11 +47,10 @@ test("a tag without an end makes the page no wider than the phone", async () => 
   const network = await openNetwork("product");
   const page = await openPage("about:blank", { touch: true });
   const tag = "x".repeat(60);
-  await page.route(/gethierarchicalstrip/, async (route) => {
-    const response = await route.fetch();
-    const answer = (await response.json()) as { data: { contents: { t: string[] }[] } };
-    for (const post of answer.data.contents) post.t = [tag];
-    await route.fulfill({ response, json: answer });
+  await changeAnswers(page, /gethierarchicalstrip/, (answer) => {
+    const feed = JSON.parse(answer) as { data: { contents: { t: string[] }[] } };
+    for (const post of feed.data.contents) post.t = [tag];
+    return JSON.stringify(feed);
   });
   await page.goto(network.address);
   const link = page.getByRole("link", { name: `#${tag}` }).first();
