@@ -51,7 +51,7 @@ test("the field for tags moves no title that somebody is pressing", async () => 
   const page = await openPage("about:blank");
   await signInByForm(page, "Nora Vance", network);
   const release = await holdRequests(page, /\/taginput-/);
-  await page.goto(`${network.address}articlev`);
+  await page.goto(`${network.address}articlev`, { waitUntil: "commit" });
   await page.locator(".article-text").waitFor();
   const title = page.getByRole("textbox", { name: "Caption" });
   const before = await title.boundingBox();

@@ -94,8 +94,7 @@ test("each feed keeps its place, also on the way back", async () => {
   await posts(page).nth(2).waitFor();
   await scrollPage(page, 2500);
   // Until nothing above the reader's eyes changes any more
-  let before = "";
-  await expect.poll(async () => before === (before = await place(page)), { interval: 1000 }).toBe(true);
+  const before = await atRest(() => place(page), 1000);
 
   await press("Long Reads");
   await page.locator(".tab[aria-current]", { hasText: "Long Reads" }).waitFor();
@@ -345,8 +344,7 @@ test("whoever loads an author's page again sees what they have written meanwhile
   const page = await open(pageOf("Marta Lindqvist"));
   await posts(page).nth(2).waitFor();
   await scrollPage(page, 2500);
-  let before = "";
-  await expect.poll(async () => before === (before = await place(page)), { interval: 1000 }).toBe(true);
+  const before = await atRest(() => place(page), 1000);
   await page.goto("data:text/html,another site");
   await page.goBack();
   await expect.poll(() => place(page)).toBe(before);

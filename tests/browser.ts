@@ -30,6 +30,8 @@ export interface PageOptions extends BrowserContextOptions {
 
 /** The worker's browser, and a second one with a camera for tests that film. They end with the worker. */
 const browsers = new Map<boolean, Promise<Browser>>();
+/** What browsers say where a server has ended, or never was. */
+const ENDS = /Failed to load resource|^WebSocket .* (?:net::ERR_|Connection closed before)/;
 const open: { page: Page; problems: string[] }[] = [];
 
 /** `close-pages.ts` calls it after each test. */
@@ -91,8 +93,7 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
   const problems: string[] = [];
   page.on("pageerror", (error) => problems.push(String(error)));
   page.on("console", (message) => {
-    if (message.type() === "error" && !/Failed to load resource|^WebSocket .* net::ERR_/.test(message.text()))
-      problems.push(message.text());
+    if (message.type() === "error" && !ENDS.test(message.text())) problems.push(message.text());
   });
   if (!heeds) {
     await page.context().addInitScript(() => {
@@ -148,12 +149,12 @@ export async function changeAnswers(
   options?: Parameters<Page["route"]>[2],
 ): Promise<void> {
   const answer = async (route: Route) => {
-    try {
+    const read = async () => {
       const response = await route.fetch();
-      await route.fulfill({ response, body: change(await response.text()) });
-    } catch {
-      await route.abort().catch(() => {});
-    }
+      return { response, text: await response.text() };
+    };
+    const known = await read().catch(() => undefined);
+    await (known ? route.fulfill({ response: known.response, body: change(known.text) }) : route.abort());
   };
   await page.route(address, answer, options);
 }
@@ -205,10 +206,10 @@ export function takeProblems(page: Page): string[] {
 }
 
 /** What a look shows once two in a row agree: on a busy machine the page may still be moving. */
-export async function atRest<Value>(look: () => Promise<Value>): Promise<Value> {
+export async function atRest<Value>(look: () => Promise<Value>, pause = 400): Promise<Value> {
   let before = await look();
   for (;;) {
-    await new Promise((resolve) => setTimeout(resolve, 400));
+    await new Promise((resolve) => setTimeout(resolve, pause));
     const now = await look();
     if (JSON.stringify(now) === JSON.stringify(before)) return now;
     before = now;

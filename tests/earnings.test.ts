@@ -2,7 +2,7 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { takeProblems } from "./browser";
+import { atRest, takeProblems } from "./browser";
 import { openNetwork } from "./network";
 import { openAs } from "./signed-in";
 
@@ -34,7 +34,7 @@ test("a year of 10,000 posts has the rows that can be seen, and only their posts
   // On a slow machine the table of the year before the press may stand already
   await page.getByRole("table", { name: String(year - 1) }).waitFor();
   await (await late).finished();
-  expect(await table.getAttribute("aria-label")).toContain(String(year - 1));
+  expect(await atRest(() => table.getAttribute("aria-label"))).toContain(String(year - 1));
 
   await table.getByRole("button", { name: "March" }).click();
   const week = table.locator("[data-level='1'] .open-row").nth(1);

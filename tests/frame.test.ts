@@ -192,7 +192,7 @@ test("a screen closed a thousand times leaves nothing behind", async () => {
   const page = await open("", { reducedMotion: "reduce" });
   await heading(page, "Feed");
   await started(page);
-  // What comes by itself after the first screen has elements, listeners and a timer of its own. The search is the last
+  // What comes by itself after the first screen has elements, listeners and a timer of its own
   await page.getByRole("searchbox", { name: "Search on Corvella" }).waitFor();
   await lateCode(page, "logger");
   const left = await page.evaluate(async () => {

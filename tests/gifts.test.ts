@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Page } from "playwright-core";
 import type { Network } from "../localnet/network";
 import type { LoadRecord } from "../src/frame/load-record";
-import { openPage, started, takeProblems } from "./browser";
+import { holdRequests, openPage, started, takeProblems } from "./browser";
 import { openNetwork, personCalled, signIn } from "./network";
 
 let network: Network;
@@ -66,16 +66,20 @@ test("who closes the window before the answer finds there what came of it", asyn
   const gift = { id: "donate", inWnd: true, essenseData: { receiver, value: 2, send: true } } as const;
   const dialog = page.getByRole("dialog");
   for (const [fault, news] of [
-    [{ late: 1000 }, "Transaction sent successfully"],
-    [{ late: 1000, refuse: 29 }, "You have reached your limit"],
+    [{}, "Transaction sent successfully"],
+    [{ refuse: 29 }, "You have reached your limit"],
   ] as const) {
     await load(gift);
     await dialog.getByText(/1\.99\d+/).waitFor();
     network.proxy.faults.next("sendrawtransaction", fault);
+    const answer = await holdRequests(page, /sendrawtransaction/);
+    const asked = page.waitForRequest(/sendrawtransaction/);
     const answered = page.waitForResponse(/sendrawtransaction/);
     await dialog.getByRole("button", { name: "Send", exact: true }).click();
+    await asked;
     await page.keyboard.press("Escape");
     await dialog.waitFor({ state: "detached" });
+    answer();
     await answered;
     await load(gift);
     await page.getByText(news).first().waitFor();

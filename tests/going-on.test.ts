@@ -2,7 +2,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { atRest, openPage, started } from "./browser";
+import { atRest, lateCode, openPage, started } from "./browser";
 import { openNetwork, personCalled, postsOf } from "./network";
 import { openAs } from "./signed-in";
 
@@ -30,6 +30,7 @@ test.each([
   const chosen = page.locator(`.home-feed ${link}`).nth(3);
   await chosen.waitFor();
   // Posts are drawn once more when their links have come, and take the shapes of their pictures
+  await lateCode(page, "late-words");
   await atRest(() => page.locator(".home-feed").innerHTML());
   await chosen.focus();
   const before = await present(page);
@@ -89,9 +90,7 @@ test("whoever reads comments finds the same place after a reload, and after a lo
       ];
     });
   // Until pictures of people have come
-  let before: Awaited<ReturnType<typeof place>> = [];
-  const isAtRest = async () => JSON.stringify(before) === JSON.stringify((before = await place()));
-  await expect.poll(isAtRest, { interval: 1000 }).toBe(true);
+  const before = await atRest(place, 1000);
   expect(await page.evaluate(() => scrollY)).toBeGreaterThan(600);
   for (const _ of Array.from({ length: 3 })) {
     await page.reload();

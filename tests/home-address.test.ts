@@ -2,7 +2,7 @@
 import type { Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { openPage } from "./browser";
+import { atRest, lateCode, openPage } from "./browser";
 import { openNetwork, signInByForm } from "./network";
 
 let network: Network;
@@ -86,9 +86,9 @@ test.each([{ touch: false }, { touch: true }])(
           await new Promise(requestAnimationFrame);
         }
       }, depth);
-      // Pictures and previews have come
-      await page.waitForTimeout(1000);
-      const [post, height] = await place(page);
+      // Links, pictures and previews have come
+      await lateCode(page, "late-words");
+      const [post, height] = await atRest(() => place(page));
       await page.reload();
       // Pages scroll by whole pixels, posts end between them
       const moved = async () => {

@@ -48,8 +48,8 @@ function putFirst(): void {
 test("a dead answer keeps nobody out who has paid, and their feed has the post from its first page on", async () => {
   havePaid();
   network.proxy.faults.next("getfromtotransactions", { refuse: 1 });
-  await page.goto(`${network.address}post?s=${txid}`);
-  await page.locator(".gate").waitFor();
+  // It stands for a moment only
+  await Promise.all([page.locator(".gate").waitFor(), page.goto(`${network.address}post?s=${txid}`)]);
   await page.locator(".post-text").getByText(words).waitFor();
   takeProblems(page);
   putFirst();

@@ -1,6 +1,6 @@
 /** Videos as people watch them: real films, streamed by the local network and played by the browser. */
 import type { Page, Route } from "playwright-core";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { changeAnswers, holdRequests, openPage, started, type PageOptions } from "./browser";
 import { Finger } from "./finger";
@@ -59,6 +59,14 @@ const relink = (page: Page, ...links: readonly (readonly [from: string | undefin
   changeAnswers(page, /\/rpc(-ex)?\//, (answer) =>
     links.reduce((text, [from = "", to]) => text.replaceAll(from, to), answer),
   );
+/** Films that don't end while somebody still looks. */
+function lengthen(): void {
+  const { films: all } = network.hosts.pictures;
+  const { seconds } = all;
+  all.seconds = 150;
+  onTestFinished(() => void (all.seconds = seconds));
+}
+
 /** What a video server says of one film. */
 const FILM = /\/api\/v1\/videos\/[\w-]{36}$/;
 const withChange = (answer: string, change: object) => JSON.stringify({ ...(JSON.parse(answer) as object), ...change });
@@ -67,17 +75,18 @@ const live = (answer: string, change = {}) =>
 const OTHER_SITE = encodeURIComponent("https://www.youtube.com/watch?v=aqz-KE-bpKQ");
 
 test("a film goes on where it was left, as loud, as fast and as sharp: with keys, after a reload, in the small window", async () => {
+  lengthen();
   const [first] = films();
   const page = await open(`post?s=${first?.txid}`);
   await start(page);
   await reaches(page, 0.2);
   await page.keyboard.press("5");
   await page.keyboard.press("ArrowRight");
-  await reaches(page, 16);
+  await reaches(page, 79);
   await page.keyboard.press("Alt+ArrowLeft");
   await page.keyboard.press("Space");
   const { paused, currentTime } = await film(page);
-  expect([paused, currentTime > 16]).toEqual([true, true]);
+  expect([paused, currentTime > 79]).toEqual([true, true]);
   await page.getByRole("slider", { name: "Volume" }).fill("40");
   await page.getByRole("slider", { name: "Volume" }).press("Home");
   expect((await film(page)).muted).toBe(true);
@@ -91,17 +100,18 @@ test("a film goes on where it was left, as loud, as fast and as sharp: with keys
 
   await page.reload();
   await start(page);
-  await reaches(page, 16);
-  const reloaded = await film(page);
-  expect(reloaded).toMatchObject({ volume: 0.4, muted: false, playbackRate: 1.5 });
+  await reaches(page, 79);
+  expect(await film(page)).toMatchObject({ volume: 0.4, muted: false, playbackRate: 1.5 });
   await expect.poll(async () => (await film(page)).videoHeight).toBe(90);
-  expect(reloaded.currentTime).toBeLessThan(21);
+  // It began there
+  const played = await page.locator("video").evaluate((video: HTMLVideoElement) => video.played.start(0));
+  expect(Math.abs(played - currentTime)).toBeLessThan(2);
 
   await page.keyboard.press("3");
   await press(page, "Small window");
   const small = page.getByRole("dialog", { name: "Small window" });
   await small.locator("video").waitFor();
-  await reaches(page, 7);
+  await reaches(page, 44);
   expect(await page.locator("video").count()).toBe(1);
   expect(await film(page)).toMatchObject({ volume: 0.4, playbackRate: 1.5, paused: false });
 });
@@ -135,6 +145,7 @@ test("while the clock shows the same minute, what was watched is stored once, an
 });
 
 test("a film goes on where its post is opened, and goes back with its place", async () => {
+  lengthen();
   const page = await open("index?video=1", { touch: true });
   await page.getByRole("button", { name: "Play the video" }).first().click();
   await reaches(page, 0.2);
@@ -573,9 +584,8 @@ test("a film that is pressed before its code has come plays once it has, also af
   await page.evaluate(() => window.app.widgets.prepare());
   await page.context().setOffline(true);
   await page.waitForFunction(() => !navigator.onLine);
-  await pressed.click();
   // The feed says so, too, perhaps before the film's code has failed to come
-  await page.locator(".toast").getByText("We can't reach the network").waitFor();
+  await Promise.all([page.locator(".toast").getByText("We can't reach the network").waitFor(), pressed.click()]);
   await page.context().setOffline(false);
   await reaches(page, 0.2);
 

@@ -298,15 +298,14 @@ test("10,000 acts scroll, each comes once, and strangers' words stay words", asy
           scrollBy(0, 4000);
           still = scrollY === before ? still + 1 : 0;
           const { scrollHeight: height } = document.body;
-          // The next acts may take longer than that to come
+          // All of them have their place. The next ones may take longer than 60 frames to come
           if (still > 60 && height > 10_000 * 60) resolve({ height, most });
           else requestAnimationFrame(step);
         };
         step();
       }),
   );
-  // All of them have their place, few have elements
-  expect(seen.height).toBeGreaterThan(10_000 * 60);
+  // Few have elements
   expect(seen.height).toBeLessThan(10_000 * 140);
   expect(seen.most).toBeLessThan(150);
 });

@@ -43,7 +43,7 @@ test("a post with tags from its words stands in the feed at once, and its draft 
   await post.getByText("Fog or rain?").waitFor();
   await confirmSent(network);
   await holdRequests(page, /create-widgets/);
-  await page.reload();
+  await page.reload({ waitUntil: "commit" });
   await page.getByRole("button", { name: "What's new?" }).click();
   await page.locator("textarea:focus").waitFor();
   // The second half of a double click lands beside the field
@@ -110,7 +110,7 @@ test("a post that goes out while its writer is elsewhere stands in the feed when
 test.for([{}, { touch: true }])("the field for tags moves no button that somebody is pressing: %o", async (options) => {
   const page = await openAsNora(options);
   const release = await holdRequests(page, /\/taginput-/);
-  await page.goto(`${network.address}share`);
+  await page.goto(`${network.address}share`, { waitUntil: "commit" });
   const button = page.getByRole("button", { name: "Add pictures" }).first();
   await page.getByText("Publish later").waitFor();
   const before = await button.boundingBox();
@@ -186,11 +186,12 @@ test("a post that two windows write together is published once, though both send
   await field(other).fill(WORDS);
   await expect.poll(() => field(page).inputValue()).toBe(WORDS);
   const held = await Promise.all(windows.map((window) => holdRequests(window, /sendrawtransactionwithmessage/)));
-  for (const window of windows) {
+  const press = async (window: Page) => {
     const post = window.getByRole("button", { name: "Post", exact: true });
     await post.click();
     await post.and(window.locator(":disabled")).waitFor();
-  }
+  };
+  await Promise.all(windows.map(press));
   for (const release of held) release();
   for (const window of windows) await window.getByRole("button", { name: "What's new?" }).waitFor();
   await confirmSent(network);
