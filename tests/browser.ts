@@ -95,6 +95,8 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
   page.on("console", (message) => {
     if (message.type() === "error" && !ENDS.test(message.text())) problems.push(message.text());
   });
+  // Tests ask for the files that a page has loaded, and browsers remember only the first 250
+  await page.context().addInitScript(() => performance.setResourceTimingBufferSize(10_000));
   if (!heeds) {
     await page.context().addInitScript(() => {
       const sheet = new CSSStyleSheet();

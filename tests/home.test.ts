@@ -369,12 +369,15 @@ test("who reads on while their post is on its way stays at their line", async ()
   await page.getByRole("textbox", { name: "What's new?" }).fill("The ferryman waits for nobody #river ");
   const release = await holdRequests(page, /sendrawtransaction/);
   await page.getByRole("button", { name: "Post", exact: true }).click();
+  // Posts become taller with what it brings
+  await lateCode(page, "late-words");
   await page.evaluate(() => scrollTo(0, 3000));
   const before = await atRest(() => place(page));
   release();
   await page.getByRole("button", { name: "What's new?" }).waitFor();
   await atRest(() => place(page));
-  expect(await moved(page, before)).toBe(0);
+  // Pages scroll by whole pixels, posts end between them
+  expect(await moved(page, before)).toBeLessThanOrEqual(1);
 });
 
 test("a window that gets narrow or wide keeps the names of the feeds, and their topics", async () => {
