@@ -206,6 +206,8 @@ test("on a full device nobody goes on without their words, and each start tries 
   await beCalled(page, "pebble_full");
   const note = page.getByText("This device can't keep your key");
   await note.waitFor();
+  // Else the name still finds room
+  await page.getByText("this device has no room left").first().waitFor();
   await leave("some");
   await page.getByRole("button", { name: "Continue" }).click();
   await page.locator(".phrase").waitFor();
