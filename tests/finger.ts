@@ -9,6 +9,12 @@ async function frame(): Promise<void> {
   await document.documentElement.animate(null, 1).ready;
 }
 
+/** So many pixels from an element's middle. */
+interface Beside {
+  readonly x?: number;
+  readonly y?: number;
+}
+
 export class Finger {
   readonly #page: Page;
   #session: CDPSession | undefined;
@@ -21,20 +27,17 @@ export class Finger {
     this.#page = page;
   }
 
-  /** Touches an element in its middle, or so many pixels beside it. Once this, a move or a lift has settled, the page has heard of it. */
-  async press(selector: string, beside: { x?: number; y?: number } = {}): Promise<void> {
-    const box = await this.#page.locator(selector).boundingBox();
-    if (!box) throw new Error(`${selector} is not to be seen`);
-    this.#x = box.x + box.width / 2 + (beside.x ?? 0);
-    this.#y = box.y + box.height / 2 + (beside.y ?? 0);
-    this.#time = Date.now();
+  /** Touches an element in its middle, or beside it. Once this, a move or a lift has settled, the page has heard of it. */
+  async press(selector: string, beside: Beside = {}): Promise<void> {
+    await this.#aim(selector, beside);
     await this.#send("touchStart");
   }
 
-  /** Comes down once more where it was lifted, so soon that the two taps are one. */
-  async pressAgain(): Promise<void> {
-    this.#time += 4 * STEP;
-    await this.#send("touchStart");
+  /** In one go: the browser takes a finger for resting by its own clock. */
+  async tapTwice(selector: string, beside: Beside = {}): Promise<void> {
+    await this.#aim(selector, beside);
+    const touches = ["touchStart", "touchEnd", "touchStart", "touchEnd"] as const;
+    await Promise.all(touches.map((touch) => this.#send(touch)));
   }
 
   /** Taps five times a second, and has done so since that time of the clock: the page hears of it late, as on a slow machine. */
@@ -81,6 +84,15 @@ export class Finger {
   /** The system takes the touch away, as for a call. */
   async lose(): Promise<void> {
     await this.#send("touchCancel");
+  }
+
+  async #aim(selector: string, { x = 0, y = 0 }: Beside): Promise<void> {
+    this.#session ??= await this.#page.context().newCDPSession(this.#page);
+    const box = await this.#page.locator(selector).boundingBox();
+    if (!box) throw new Error(`${selector} is not to be seen`);
+    this.#x = box.x + box.width / 2 + x;
+    this.#y = box.y + box.height / 2 + y;
+    this.#time = Date.now();
   }
 
   async #send(type: "touchStart" | "touchMove" | "touchEnd" | "touchCancel"): Promise<void> {

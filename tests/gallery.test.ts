@@ -121,9 +121,7 @@ test("fingers: swipes go on or close, a pinch and a double tap enlarge, and an e
   await shows(page, 2);
 
   const tapTwice = async () => {
-    await swipe(0, 0);
-    await finger.pressAgain();
-    await finger.lift();
+    await finger.tapTwice(".gallery-area");
     await shows(page, 2);
   };
   await tapTwice();

@@ -543,13 +543,11 @@ test("a finger shows and hides the controls, and jumps with two taps", async () 
   const box = await page.locator(".player").boundingBox();
   if (!box) throw new Error("No player");
   const finger = new Finger(page);
-  const tap = async (part: number) => {
-    await finger.press(".player", { x: box.width * (part - 0.5), y: -0.2 * box.height });
-    await finger.lift();
-  };
+  const above = -0.2 * box.height;
   const isIdle = () => page.locator(".player[data-idle]").count();
   await expect.poll(isIdle).toBe(1);
-  await tap(0.5);
+  await finger.press(".player", { y: above });
+  await finger.lift();
   await expect.poll(isIdle).toBe(0);
   // A pressed button fades with the others
   await page.locator("video").evaluate((video: HTMLVideoElement) => video.pause());
@@ -564,9 +562,7 @@ test("a finger shows and hides the controls, and jumps with two taps", async () 
     });
     return seen;
   });
-  await tap(0.9);
-  await finger.pressAgain();
-  await finger.lift();
+  await finger.tapTwice(".player", { x: 0.4 * box.width, y: above });
   await expect.poll(() => jumps.jsonValue()).toEqual(["10 seconds"]);
   await reaches(page, 10);
   expect((await film(page)).paused).toBe(false);
