@@ -151,7 +151,7 @@ async function pinch(session: CDPSession, from: number, to: number): Promise<voi
       type,
       touchPoints: apart === undefined ? [] : [-1, 1].map((side, id) => ({ x: 195 + (side * apart) / 2, y: 390, id })),
     });
-  await send("touchStart", from);
-  for (let step = 1; step <= 5; step++) await send("touchMove", from + ((to - from) * step) / 5);
-  await send("touchEnd");
+  const moves = [1, 2, 3, 4, 5].map((step) => from + ((to - from) * step) / 5);
+  // In one go: the browser takes fingers for resting by its own clock
+  await Promise.all([send("touchStart", from), ...moves.map((apart) => send("touchMove", apart)), send("touchEnd")]);
 }
