@@ -37,7 +37,7 @@ export function formOf({ headers, body }: Question): Promise<FormData> {
 }
 
 export abstract class LocalServer {
-  abstract readonly faults: Pick<Faults, "take">;
+  abstract readonly faults: Pick<Faults, "take" | "forget">;
   /** Requests by path, for tests to read. */
   readonly requests = new Map<string, number>();
   /** Milliseconds that every answer comes late. */

@@ -1,6 +1,6 @@
 /** Desks of authors and advertisers: long years, slow answers, and pages that fail. */
 import type { Page } from "playwright-core";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
 import { atRest, takeProblems } from "./browser";
 import { openNetwork } from "./network";
@@ -30,6 +30,7 @@ test("a year of 10,000 posts has the rows that can be seen, and only their posts
   // Nobody is shown the figures of a year that they have left
   await earlier.waitFor();
   network.hosts.monetization.extra = 10_000;
+  onTestFinished(() => void (network.hosts.monetization.extra = 0));
   await earlier.click();
   // On a slow machine the table of the year before the press may stand already
   await page.getByRole("table", { name: String(year - 1) }).waitFor();

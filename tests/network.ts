@@ -14,8 +14,12 @@ export async function openNetwork(
   options: Pick<NetworkOptions, "captchas" | "nodes" | "openNodes" | "ownProxy" | "proxies" | "unlisted"> = {},
 ): Promise<Network> {
   const below = (ground ??= await layGround());
-  // What earlier tests have asked of its servers doesn't count
-  for (const host of allOf(below.hosts)) if (host instanceof LocalServer) host.requests.clear();
+  // What earlier tests have asked of its servers doesn't count, and what they had ordered to go wrong there doesn't either
+  for (const host of allOf(below.hosts)) {
+    if (!(host instanceof LocalServer)) continue;
+    host.requests.clear();
+    host.faults.forget();
+  }
   const network = await startNetwork({ ...options, ...(build && { folder: inject(build) }), beside: below });
   const close = async () => {
     await network.close();

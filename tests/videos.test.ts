@@ -139,7 +139,9 @@ test("a video takes the place of a link that stays in the words; what was wrong 
 
 test("a film that still comes from elsewhere keeps no composer closed, and one word goes with it", async () => {
   const { video } = network.hosts;
+  const { preparing } = video.studio;
   video.studio.preparing = 60_000;
+  onTestFinished(() => void (video.studio.preparing = preparing));
   const page = await openAsNora();
   await add(page);
   await page.getByRole("button", { name: "Import a video from a link" }).click();
