@@ -163,6 +163,24 @@ test("each feed has its address, and the browser's own steps lead back to the pl
   await end.waitFor();
 });
 
+/** Settles once the device has the first posts. From then on a reload shows them before it has an answer. */
+async function areKept(page: Page): Promise<void> {
+  const first = String(await posts(page).first().getAttribute("id"));
+  const answers = () =>
+    page.evaluate(async () => {
+      const answered = <Value>(request: IDBRequest<Value>) =>
+        new Promise<Value>((resolve, reject) => {
+          request.addEventListener("success", () => resolve(request.result));
+          request.addEventListener("error", () => reject(request.error ?? new Error("unreadable")));
+        });
+      const db = await answered(indexedDB.open("records"));
+      const all: unknown = await answered(db.transaction("shareRequest").objectStore("shareRequest").getAll());
+      db.close();
+      return JSON.stringify(all);
+    });
+  await expect.poll(answers).toContain(first);
+}
+
 /** The feed as it stood when the newest three posts hadn't been written yet; from then on they are there. */
 async function openBeforeThreeCame(page: Page): Promise<void> {
   await page.route(/gethierarchicalstrip/, async (route) => {
@@ -175,6 +193,7 @@ async function openBeforeThreeCame(page: Page): Promise<void> {
   await posts(page).first().waitFor();
   // An answer on its way would otherwise be given twice, which ends the whole run
   await page.unrouteAll({ behavior: "wait" });
+  await areKept(page);
 }
 
 test("who goes home by the name in the bar comes back to the line that they read elsewhere", async () => {
@@ -287,6 +306,7 @@ test("without a network stored posts can be read; a new visitor hears why there 
   const { port } = network.proxy.record();
   const isProxy = (url: URL) => url.port === String(port);
   const page = await open();
+  await areKept(page);
   await page.route(isProxy, (route) => route.abort());
   await page.reload();
   await posts(page).first().waitFor();
