@@ -98,8 +98,9 @@ export class Finger {
   async #send(type: "touchStart" | "touchMove" | "touchEnd" | "touchCancel"): Promise<void> {
     this.#session ??= await this.#page.context().newCDPSession(this.#page);
     const touchPoints = type === "touchStart" || type === "touchMove" ? [{ x: this.#x, y: this.#y }] : [];
-    await this.#session.send("Input.dispatchTouchEvent", { type, touchPoints, timestamp: this.#time / 1000 });
+    const timestamp = this.#time / 1000;
     this.#time += STEP;
+    await this.#session.send("Input.dispatchTouchEvent", { type, touchPoints, timestamp });
     await this.#page.evaluate(frame);
   }
 }

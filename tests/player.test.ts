@@ -104,8 +104,9 @@ test("a film goes on where it was left, as loud, as fast and as sharp: with keys
   expect(await film(page)).toMatchObject({ volume: 0.4, muted: false, playbackRate: 1.5 });
   await expect.poll(async () => (await film(page)).videoHeight).toBe(90);
   // It began there
-  const played = await page.locator("video").evaluate((video: HTMLVideoElement) => video.played.start(0));
-  expect(Math.abs(played - currentTime)).toBeLessThan(2);
+  const beginning = () =>
+    page.locator("video").evaluate(({ played }: HTMLVideoElement) => (played.length > 0 ? played.start(0) : NaN));
+  await expect.poll(async () => Math.abs((await beginning()) - currentTime)).toBeLessThan(2);
 
   await page.keyboard.press("3");
   await press(page, "Small window");
