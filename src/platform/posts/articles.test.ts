@@ -522,11 +522,22 @@ test("an article that is refused after a reload is among the drafts at once, and
   act?.report();
   first.close();
 
-  const began = vi.spyOn(performance, "timeOrigin", "get").mockReturnValue(Date.now());
-  const { app, network } = await testApplication({ as: "Nora Vance" });
+  // No page comes in the same millisecond
+  const began = vi.spyOn(performance, "timeOrigin", "get").mockReturnValue(Date.now() + 1);
+  const { app, network, person } = await testApplication();
   const told = vi.spyOn(app.widgets, "sitemessage");
   network.proxy.faults.next(SEND, { refuse: 2 });
+  // The queue sends by itself once she is signed in, perhaps before anybody has looked
+  let letSend = () => {};
+  const looked = new Promise<void>((resolve) => (letSend = resolve));
+  const ask = fetch;
+  vi.stubGlobal("fetch", async (...request: Parameters<typeof fetch>) => {
+    if (JSON.stringify(request[0]).includes(SEND)) await looked;
+    return ask(...request);
+  });
+  await app.user.signin(bytesToHex(person("Nora Vance").privateKey));
   expect(await app.sdk.articles.getlist()).toEqual([]);
+  letSend();
   await app.Actions.prepare();
   await expect
     .poll(() => told.mock.calls.flat(), { timeout: 5000 })
