@@ -30,8 +30,6 @@ export interface PageOptions extends BrowserContextOptions {
 
 /** The worker's browser, and a second one with a camera for tests that film. They end with the worker. */
 const browsers = new Map<boolean, Promise<Browser>>();
-/** What browsers say where a server has ended, or never was. */
-const ENDS = /Failed to load resource|^WebSocket .* (?:net::ERR_|Connection closed before)/;
 const open: { page: Page; problems: string[] }[] = [];
 
 /** `close-pages.ts` calls it after each test. */
@@ -93,7 +91,8 @@ export async function newPage(options: PageOptions = {}): Promise<{ page: Page; 
   const problems: string[] = [];
   page.on("pageerror", (error) => problems.push(String(error)));
   page.on("console", (message) => {
-    if (message.type() === "error" && !ENDS.test(message.text())) problems.push(message.text());
+    if (message.type() === "error" && !/Failed to load resource|^WebSocket .* net::ERR_/.test(message.text()))
+      problems.push(message.text());
   });
   // Tests ask for the files that a page has loaded, and browsers remember only the first 250
   await page.context().addInitScript(() => performance.setResourceTimingBufferSize(10_000));

@@ -396,8 +396,7 @@ test("who reads on while their post is on its way stays at their line", async ()
   release();
   await page.getByRole("button", { name: "What's new?" }).waitFor();
   await atRest(() => place(page));
-  // Pages scroll by whole pixels, posts end between them
-  expect(await moved(page, before)).toBeLessThanOrEqual(1);
+  expect(await moved(page, before)).toBe(0);
 });
 
 test("a window that gets narrow or wide keeps the names of the feeds, and their topics", async () => {

@@ -146,9 +146,15 @@ test.each<[string, () => Promise<void>]>([
     `a playlist with ${name}`,
     async () => {
       const page = await open(`post?s=${filmsIn(network)[0]?.txid}`);
-      await changeAnswers(page, "**/*.m3u8", (answer) => answer.replace("\n", `\n${line}\n`));
+      let isChanged = false;
+      await changeAnswers(page, "**/*.m3u8", (answer) => {
+        isChanged = true;
+        return answer.replace("\n", `\n${line}\n`);
+      });
       await page.getByRole("button", { name: "Play the video" }).first().click();
       await page.getByRole("button", { name: "Try again" }).waitFor();
+      // A broken line would bring that button, too
+      expect(isChanged).toBe(true);
     },
   ]),
 ])("the page answers after %s", (_, meet) => meet());
