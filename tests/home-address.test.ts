@@ -88,7 +88,7 @@ test.each([{ touch: false }, { touch: true }])(
       }, depth);
       // Links, pictures and previews have come
       await lateCode(page, "late-words");
-      const [post, height] = await atRest(() => place(page));
+      const [post, height] = await atRest(() => place(page), 1000);
       await page.reload();
       // Pages scroll by whole pixels, posts end between them
       const moved = async () => {
