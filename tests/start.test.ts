@@ -205,6 +205,8 @@ test("where a script doesn't come even to a page that was loaded anew, the page 
   const page = await openPage("about:blank");
   let looks = 0;
   await page.route(/create-widgets-\w+\.js/, async (route) => {
+    // The number that stands in a field beside the feed isn't anybody's words, which a reload would take away
+    await page.getByLabel("Coins in your node").waitFor();
     if (route.request().method() !== "HEAD") return route.abort();
     looks += 1;
     return route.continue();

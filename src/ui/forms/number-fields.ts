@@ -40,15 +40,17 @@ export function amount(about: Bounds<Units>): Field<Units> {
     least: (BigInt(least) + perStep - 1n) / perStep,
     most: BigInt(most) / perStep,
   });
+  const write = (value = about.value) => ({ words: value ? writeAmount(value) : "" });
   return {
     about,
-    write: (value = about.value) => ({ words: value ? writeAmount(value) : "" }),
+    write,
     read(entry) {
       const { steps, ...rest } = read(entry);
       return { ...rest, value: units(Number(steps * perStep)) };
     },
     ...(decimals > 0 && { pressed: pointForComma }),
-    draw: (box) => drawNumber(about, box, { unit, isWhole: decimals === 0, frame: "input input-amount" }),
+    draw: (box) =>
+      drawNumber(about, box, { start: write().words, unit, isWhole: decimals === 0, frame: "input input-amount" }),
   };
 }
 
@@ -62,15 +64,17 @@ export function number(about: Bounds<number>): Field<number> {
     least: stepsOf(least),
     most: most === undefined ? undefined : stepsOf(most),
   });
+  const write = (value = about.value) => ({ words: value ? writeDecimal(stepsOf(value), decimals) : "" });
   return {
     about,
-    write: (value = about.value) => ({ words: value ? writeDecimal(stepsOf(value), decimals) : "" }),
+    write,
     read(entry) {
       const { steps, ...rest } = read(entry);
       return { ...rest, value: Number(writeDecimal(steps, decimals)) };
     },
     ...(decimals > 0 && { pressed: pointForComma }),
-    draw: (box) => drawNumber(about, box, { unit: about.unit, isWhole: decimals === 0, frame: "input" }),
+    draw: (box) =>
+      drawNumber(about, box, { start: write().words, unit: about.unit, isWhole: decimals === 0, frame: "input" }),
   };
 }
 
@@ -127,17 +131,20 @@ function pointForComma({ before, after, hadComma }: Pressed): Pick<Pressed, "bef
 }
 
 interface Look {
+  /** Stands there until somebody writes. As the control's own value nobody takes it for typed words. */
+  readonly start: string;
   readonly unit: string | undefined;
   readonly isWhole: boolean;
   readonly frame: string;
 }
 
-function drawNumber(about: About<unknown>, box: Box, { unit, isWhole, frame }: Look): Template {
+function drawNumber(about: About<unknown>, box: Box, { start, unit, isWhole, frame }: Look): Template {
   const control = html`<input
     class=${unit ? nothing : frame}
     id=${box.id}
     type="text"
     inputmode=${isWhole ? "numeric" : "decimal"}
+    value=${start}
     .value=${live(box.words)}
     placeholder=${about.placeholder ?? nothing}
     autocomplete="off"
