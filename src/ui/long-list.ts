@@ -258,6 +258,9 @@ export class LongList<Entry> {
   goTo({ key, top }: Place): boolean {
     const chunk = this.#chunkOf(key);
     if (!chunk) return false;
+    // In a busy browser the observer may not have told yet what was near before. Told later, that would empty the chunks
+    // that are shown now, and the browser would lose the reader's place
+    if (this.#chunkWatch) this.#lookAtChunks(this.#chunkWatch.takeRecords());
     for (const near of this.#seenFrom(chunk)) this.#show(near);
     const now = this.elementOf(key)?.getBoundingClientRect().top ?? top;
     this.#scroll(now - top);
