@@ -201,21 +201,29 @@ test("whoever got only half of a script, in such a browser, is offered the page 
   takeProblems(page);
 });
 
-test("where a script doesn't come even to a page that was loaded anew, the page doesn't reload for ever", async () => {
-  const page = await openPage("about:blank");
-  let looks = 0;
-  await page.route(/create-widgets-\w+\.js/, async (route) => {
-    // The number that stands in a field beside the feed isn't anybody's words, which a reload would take away
-    await page.getByLabel("Coins in your node").waitFor();
-    if (route.request().method() !== "HEAD") return route.abort();
-    looks += 1;
-    return route.continue();
-  });
-  let loads = 0;
-  // A page that reloads before all its pictures are there has no event "load"
-  page.on("request", (request) => (loads += request.isNavigationRequest() ? 1 : 0));
-  await page.goto(network.address);
-  await expect.poll(() => looks, { timeout: 30_000 }).toBeGreaterThan(3);
-  expect(loads).toBe(2);
-  takeProblems(page);
-});
+test.each([
+  { typed: "", expected: 2 },
+  // A reload would take that away
+  { typed: "2000", expected: 1 },
+])(
+  "where a script doesn't come even to a page that was loaded anew, the page doesn't reload for ever: %o",
+  async ({ typed, expected }) => {
+    const page = await openPage("about:blank");
+    let looks = 0;
+    await page.route(/create-widgets-\w+\.js/, async (route) => {
+      // The number that stands here from the start isn't anybody's words
+      const field = page.getByLabel("Coins in your node");
+      await (looks === 0 && typed ? field.fill(typed) : field.waitFor());
+      if (route.request().method() !== "HEAD") return route.abort();
+      looks += 1;
+      return route.continue();
+    });
+    let loads = 0;
+    // A page that reloads before all its pictures are there has no event "load"
+    page.on("request", (request) => (loads += request.isNavigationRequest() ? 1 : 0));
+    await page.goto(network.address);
+    await expect.poll(() => looks).toBeGreaterThan(3);
+    expect(loads).toBe(expected);
+    takeProblems(page);
+  },
+);
