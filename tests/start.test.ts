@@ -209,11 +209,11 @@ test.each([
   "where a script doesn't come even to a page that was loaded anew, the page doesn't reload for ever: %o",
   async ({ typed, expected }) => {
     const page = await openPage("about:blank");
+    let lose = () => {};
+    const lost = new Promise<void>((resolve) => (lose = resolve));
     let looks = 0;
     await page.route(/create-widgets-\w+\.js/, async (route) => {
-      // The number that stands here from the start isn't anybody's words
-      const field = page.getByLabel("Coins in your node");
-      await (looks === 0 && typed ? field.fill(typed) : field.waitFor());
+      await lost;
       if (route.request().method() !== "HEAD") return route.abort();
       looks += 1;
       return route.continue();
@@ -221,7 +221,12 @@ test.each([
     let loads = 0;
     // A page that reloads before all its pictures are there has no event "load"
     page.on("request", (request) => (loads += request.isNavigationRequest() ? 1 : 0));
-    await page.goto(network.address);
+    await page.goto(network.address, { waitUntil: "commit" });
+    // The number that stands here from the start isn't anybody's words
+    const field = page.getByLabel("Coins in your node");
+    await field.waitFor();
+    if (typed) await field.fill(typed);
+    lose();
     await expect.poll(() => looks).toBeGreaterThan(3);
     expect(loads).toBe(expected);
     takeProblems(page);

@@ -29,7 +29,9 @@ export class RunningFigures<Id extends string> {
       const length = isCalm ? 0 : QUICKEST + Math.random() * (SLOWEST - QUICKEST);
       this.#runs.set(id, { from: this.shown[id], begin, length });
     }
-    if (!this.#isRunning) this.#step();
+    // The next drawing may have been prepared before somebody wrote the last letter, and would take it back
+    if (this.#isRunning) this.#draw();
+    else this.#step();
   }
 
   /** Called when its screen has ended. */
