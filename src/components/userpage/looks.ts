@@ -22,9 +22,10 @@ export default {
     steps: (page) =>
       page.evaluate(async () => {
         const { app } = window;
-        const me = app.zsdk.userInfo.getmyoriginal();
-        if (!me) throw new Error("There is no profile");
-        me.deleted = "deleted";
+        const { userInfo } = app.zsdk;
+        const formOf = userInfo.getShortForm.bind(userInfo);
+        // Written into the profile itself it would go with the next answer
+        userInfo.getShortForm = (address) => ({ ...formOf(address), deleted: "deleted" });
         await app.nav.api.load({ href: "userpage", history: true });
       }),
     shows: "You can only use the wallet",
