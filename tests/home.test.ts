@@ -258,7 +258,8 @@ test("posts bring their last comment, for which nobody is asked; hidden ones sta
     };
     const [, second] = answer.data.contents.filter(({ lastComment }) => typeof lastComment === "object");
     if (typeof second?.lastComment === "object") second.lastComment.blck_cnt_cmt = 1;
-    hidden = second?.txid ?? "";
+    // The next posts may come before somebody looks at these
+    hidden ||= second?.txid ?? "";
     await route.fulfill({ response, json: answer });
   });
   await signInByForm(page, "Nora Vance", network);
