@@ -238,6 +238,16 @@ test("a silent server is given up after a while, and at once by a pause; what st
   expect(await paused).toBe(false);
   expect(await ask("getShareList")).toEqual(half);
 
+  // Wanted again just when it ends
+  silent = silence();
+  const ending = ask("saveShareVideo", POST, video, 180);
+  await silent;
+  await ask("setVideoDownloadStatus", POST, "paused");
+  vi.advanceTimersByTime(1000);
+  server.fault = () => false;
+  expect(await Promise.all([ending, ask("saveShareVideo", POST, video, 180)])).toEqual([true, true]);
+  await ask("deleteShareWithVideo", POST);
+
   server.fault = async ({ headers }) => {
     if (headers.range)
       for (const status of ["paused", "downloading"] as const) await ask("setVideoDownloadStatus", POST, status);

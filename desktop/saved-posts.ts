@@ -194,15 +194,22 @@ export class VideoDownload {
     this.#downloads.set(id, download);
     this.#qualities.set(id, String(quality));
     return this.#share(id, VIDEOS, page, async (signal) => {
-      const isPaused = () => signal.aborted || download.status === "paused";
-      const isWhole = await film
-        .save(video, Number(quality), { signal, isPaused, progress: (done) => (download.progress = done) })
-        .catch(async (error: unknown) => {
-          if (!(await film.state())) await removeWhole(folder);
-          if (!isPaused()) throw error;
-          await this.#tidy(id);
-          return false;
-        });
+      const save = async (): Promise<boolean> => {
+        let isEnding = false;
+        // Once the download has heard of a pause it ends, whoever wants it again by then
+        const isPaused = () => (isEnding ||= signal.aborted || download.status === "paused");
+        const isWhole = await film
+          .save(video, Number(quality), { signal, isPaused, progress: (done) => (download.progress = done) })
+          .catch(async (error: unknown) => {
+            if (!(await film.state())) await removeWhole(folder);
+            if (!isPaused()) throw error;
+            await this.#tidy(id);
+            return false;
+          });
+        const isWantedAgain = !isWhole && !signal.aborted && download.status === "downloading";
+        return isWantedAgain ? save() : isWhole;
+      };
+      const isWhole = await save();
       if (isWhole) Object.assign(download, { status: "downloaded", progress: 1 });
       return isWhole;
     });

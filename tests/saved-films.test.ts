@@ -25,8 +25,8 @@ test("a saved film stops, goes on after a reload, and plays at the next start wi
   const requests = () => [...pictures.requests].filter(([path]) => path.startsWith("hls/"));
   // Before the first piece there is nothing that could go on
   await expect.poll(() => requests().some(([path]) => path.endsWith(".mp4")), { timeout: 20_000 }).toBe(true);
-  // However long the page takes to go, the next piece isn't here before. It comes, though: after 20 seconds its server
-  // would be given up, also by who goes on at once
+  // However long the page takes to go, the next piece isn't here before. It has to come within 20 seconds: then a silent
+  // server is given up
   pictures.delay = 15_000;
   await page.reload({ waitUntil: "commit" });
   pictures.delay = 0;

@@ -24,7 +24,7 @@ export default {
         const { app } = window;
         const { userInfo } = app.zsdk;
         const formOf = userInfo.getShortForm.bind(userInfo);
-        // Written into the profile itself it would go with the next answer
+        // In the profile itself the next answer would overwrite it
         userInfo.getShortForm = (address) => ({ ...formOf(address), deleted: "deleted" });
         await app.nav.api.load({ href: "userpage", history: true });
       }),
