@@ -19,6 +19,7 @@ export async function openNetwork(
     if (!(host instanceof LocalServer)) continue;
     host.requests.clear();
     host.faults.forget();
+    host.delay = 0;
   }
   const network = await startNetwork({ ...options, ...(build && { folder: inject(build) }), beside: below });
   const close = async () => {

@@ -202,12 +202,13 @@ test("whoever got only half of a script, in such a browser, is offered the page 
 });
 
 test.each([
-  { typed: "", expected: 2 },
+  { at: "", typed: "", expected: 2 },
   // A reload would take that away
-  { typed: "2000", expected: 1 },
+  { at: "", typed: "2000", expected: 1 },
+  { at: "easynode", typed: "", expected: 2 },
 ])(
   "where a script doesn't come even to a page that was loaded anew, the page doesn't reload for ever: %o",
-  async ({ typed, expected }) => {
+  async ({ at, typed, expected }) => {
     const page = await openPage("about:blank");
     let lose = () => {};
     const lost = new Promise<void>((resolve) => (lose = resolve));
@@ -221,7 +222,7 @@ test.each([
     let loads = 0;
     // A page that reloads before all its pictures are there has no event "load"
     page.on("request", (request) => (loads += request.isNavigationRequest() ? 1 : 0));
-    await page.goto(network.address, { waitUntil: "commit" });
+    await page.goto(network.address + at, { waitUntil: "commit" });
     // The number that stands here from the start isn't anybody's words
     const field = page.getByLabel("Coins in your node");
     await field.waitFor();

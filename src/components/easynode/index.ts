@@ -39,6 +39,7 @@ interface Data {
 type View = TemplateData<Data, "easynode">;
 
 const DAYS: Readonly<Record<Period, number>> = { now: 0, "6m": 182.5, "1y": 365 };
+/** Stands in the field until somebody writes. As its own value nobody takes it for typed words. */
 const BEGIN = "1000";
 
 export default nModule("easynode", { create: (screen) => new EasyNode(screen), index });
@@ -160,6 +161,7 @@ function calculator({ amount, app, e, figures, isTooLittle, on }: View): Templat
           id="node-amount"
           inputmode="decimal"
           autocomplete="off"
+          value=${BEGIN}
           .value=${amount}
           aria-invalid=${isTooLittle ? "true" : nothing}
           aria-describedby=${isTooLittle ? "node-too-little" : nothing}
