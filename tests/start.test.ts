@@ -206,10 +206,12 @@ test.each([
   // A reload would take that away
   { at: "", typed: "2000", expected: 1 },
   { at: "easynode", typed: "", expected: 2 },
+  { at: "articlev", typed: "Fog", expected: 1 },
 ])(
   "where a script doesn't come even to a page that was loaded anew, the page doesn't reload for ever: %o",
   async ({ at, typed, expected }) => {
     const page = await openPage("about:blank");
+    if (at === "articlev") await signInByForm(page, "Nora Vance", network);
     let lose = () => {};
     const lost = new Promise<void>((resolve) => (lose = resolve));
     let looks = 0;
@@ -224,7 +226,9 @@ test.each([
     page.on("request", (request) => (loads += request.isNavigationRequest() ? 1 : 0));
     await page.goto(network.address + at, { waitUntil: "commit" });
     // The number that stands here from the start isn't anybody's words
-    const field = page.getByLabel("Coins in your node");
+    const field = page
+      .getByLabel("Coins in your node")
+      .or(page.locator(".article-editor[aria-busy=false] .article-text"));
     await field.waitFor();
     if (typed) await field.fill(typed);
     lose();

@@ -46,9 +46,11 @@ test("a post with tags from its words stands in the feed at once, and its draft 
   await page.reload({ waitUntil: "commit" });
   await page.getByRole("button", { name: "What's new?" }).click();
   await page.locator("textarea:focus").waitFor();
-  // The second half of a double click lands beside the field
-  await page.mouse.down({ clickCount: 2 });
-  await page.mouse.up({ clickCount: 2 });
+  // The next presses of somebody who presses quickly land beside the field
+  for (const clickCount of [2, 3]) {
+    await page.mouse.down({ clickCount });
+    await page.mouse.up({ clickCount });
+  }
   await page.keyboard.type("Fog");
   expect(await field(page).inputValue()).toBe("Fog");
 });

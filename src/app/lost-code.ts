@@ -5,6 +5,7 @@
  */
 import { Scope } from "../base/scope";
 import { openDeviceStorage } from "../page/device-storage";
+import { hasWrittenText } from "../ui/in-use";
 import type { CorvellaApplication } from "./application";
 
 /**
@@ -88,5 +89,9 @@ async function offerReload(app: CorvellaApplication, lost: string, pause = PAUSE
 /** Whether a reload would take away what somebody has typed, or the words of a new account. */
 function hasOwnWords(): boolean {
   const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(":is(input, textarea):read-write");
-  return [...fields].some((field) => field.value !== field.defaultValue) || document.querySelector(".phrase") !== null;
+  return (
+    [...fields].some((field) => field.value !== field.defaultValue) ||
+    hasWrittenText(document) ||
+    document.querySelector(".phrase") !== null
+  );
 }

@@ -48,6 +48,8 @@ interface Press {
   readonly place?: readonly [x: number, y: number];
   /** What was pressed, with all that was around it. */
   readonly path?: readonly EventTarget[];
+  /** What the first of several quick presses was meant for. */
+  readonly aim?: EventTarget | undefined;
 }
 
 const controls = new Map<HTMLElement, Standing>();
@@ -186,7 +188,9 @@ function judge(event: MouseEvent): void {
   if (!event.isTrusted) return;
   const { detail, timeStamp: time, clientX, clientY } = event;
   const { time: before } = pressed;
-  pressed = detail > 0 ? { time, place: [clientX, clientY], path: event.composedPath() } : { time };
+  const path = event.composedPath();
+  const aim = isUnaimed(event) && !isBlind(event) ? pressed.aim : path[0];
+  pressed = detail > 0 ? { time, place: [clientX, clientY], path, aim } : { time };
   if (isTooSoon(event) || (detail > 0 && isStartled)) return refuseStartled(event);
   if (isBlind(event)) return refuse(event);
   const control = controlAt(event.target);
@@ -240,11 +244,11 @@ function isBlind({ clientX, clientY, detail, isTrusted, timeStamp }: MouseEvent)
 }
 
 /**
- * Whether the second half of a double click lands on what the first one has put there, such as a form in the place of
- * its button. It would take the focus from the form's field, and mark words.
+ * Whether a quick click lands on what the first one has put there, such as a form in the place of its button. It would
+ * take the focus from the form's field, and mark words.
  */
 function isUnaimed(event: MouseEvent): boolean {
-  const [aim] = pressed.path ?? [];
+  const { aim } = pressed;
   const [target] = event.composedPath();
   if (event.detail < 2 || !aim || target === aim) return false;
   return !(target instanceof Node && focused()?.contains(target));

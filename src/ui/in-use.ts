@@ -9,8 +9,13 @@ export function isInUse(el: Element): boolean {
     [...el.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(FIELDS)].some(
       (field) => field === document.activeElement || field.value !== field.defaultValue,
     ) ||
-    [...el.querySelectorAll<HTMLElement>("[contenteditable]")].some(
-      (field) => field.isContentEditable && field.textContent.trim() !== "",
-    )
+    hasWrittenText(el)
+  );
+}
+
+/** Of texts that are written in the page itself, such as articles. */
+export function hasWrittenText(el: ParentNode): boolean {
+  return [...el.querySelectorAll<HTMLElement>("[contenteditable]")].some(
+    (text) => text.isContentEditable && text.textContent.trim() !== "",
   );
 }
