@@ -30,13 +30,21 @@ test("an author adds an app and publishes it; with a double press, no answer and
     if (tag === "miniapp" && height === undefined) paid.push(Math.floor(burnt / 1e8));
   });
   const page = await openAs("Nora Vance", network, "devapplication");
+  await write(page, "Name", "Week");
+  const other = await page.context().newPage();
+  await other.goto(`${network.address}devapplication`);
+  await other.getByRole("textbox", { name: "Name", exact: true }).waitFor();
   await write(page, "ID", NAMES.id);
   await write(page, "Name", NAMES.name);
   await write(page, "Domain", `https://${scope}`);
   await press(page, "Save");
   await page.getByText("Please enter a domain such as").waitFor();
   await write(page, "Domain", scope);
+  // Takes nothing away that was written in the first window
+  await write(other, "ID", NAMES.id);
+  await other.close();
   await page.reload();
+  expect(await page.getByRole("textbox", { name: "Name", exact: true }).inputValue()).toBe(NAMES.name);
   await page.getByRole("searchbox", { name: "Add tags" }).pressSequentially("news,letters");
   await press(page, "Save");
   await press(page, "Publish");

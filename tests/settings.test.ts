@@ -143,7 +143,15 @@ test("words of a profile wait for their writer, and are saved under nobody else'
   await page.getByRole("button", { name: /^Profile: / }).click();
   await page.getByRole("menuitem", { name: "Settings" }).click();
   await page.getByRole("button", { name: "Edit profile" }).click();
+  const other = await page.context().newPage();
+  await other.goto(`${network.address}userpage?id=test`);
+  const site = other.getByRole("textbox", { name: "Website" });
+  const published = await site.inputValue();
+  await site.fill("oven.example");
   await about.fill("One oven");
+  // Whoever takes back there what they have written takes nothing back here
+  await site.fill(published);
+  await other.close();
   await page.getByRole("button", { name: "Accounts" }).click();
   await page.getByRole("button", { name: "Add Account" }).waitFor();
   await page.getByRole("button", { name: "Edit profile" }).click();

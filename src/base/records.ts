@@ -10,6 +10,21 @@ export function equalhash(a: unknown, b: unknown): boolean {
   return JSON.stringify(a) === JSON.stringify(b);
 }
 
+/**
+ * `there` with what has changed between `before` and `now`. What others have changed there meanwhile stays, also where
+ * it is given up here: they may have written on.
+ */
+export function mergeChanges<Value extends object>(there: Value, before: Partial<Value>, now: Value): Value {
+  const known = new Map(Object.entries(before));
+  const present = new Map(Object.entries(now));
+  const fields = new Map(Object.entries(there));
+  for (const key of new Set([...known.keys(), ...present.keys()])) {
+    const [was, is] = [known.get(key), present.get(key)];
+    if (!equalhash(was, is) && (is !== undefined || equalhash(was, fields.get(key)))) fields.set(key, is);
+  }
+  return Object.fromEntries([...fields].filter(([, value]) => value !== undefined)) as Value;
+}
+
 /** The fields that are functions, inherited ones too. */
 export function getMethods(obj: object): Record<string, (...args: never) => unknown> {
   const methods: Record<string, (...args: never) => unknown> = {};

@@ -6,6 +6,7 @@ import type { AppRecord, Manifest } from "../../apps/host-contract";
 import { bytesOf } from "../../apps/bytes";
 import { LONGEST_NAME } from "../../apps/records";
 import { latestOnly, type LatestOnly } from "../../base/latest";
+import { mergeChanges } from "../../base/records";
 import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import type { LabelKey } from "../../localization/texts";
@@ -41,6 +42,8 @@ export class AppEditor {
   readonly #place: string;
   readonly #reading: LatestOnly<string>;
   #tags: readonly string[];
+  /** As this form has read or written it last. Only what it changes is written, for all else may be another tab's. */
+  #known: Pick<AppEditor, "tags"> & { readonly entries: Entries };
   /** What is wrong, and with which content of the form: once that has changed, nobody knows. */
   #problem: (Problem & { readonly of: string }) | undefined;
 
@@ -52,6 +55,7 @@ export class AppEditor {
     this.#reading = latestOnly(scope);
     const kept = fieldsOf(screen.settings.get(screen.id, this.#place));
     this.#tags = Array.isArray(kept["tags"]) ? texts(kept["tags"]) : (present?.record.tags ?? []);
+    this.#known = { entries: fieldsOf(kept["entries"]) as Entries, tags: this.#tags };
     const host = {
       draw: () => {
         this.#keep();
@@ -61,7 +65,7 @@ export class AppEditor {
         if (key === "scope" || key === "tscope") this.look();
       },
     };
-    this.form = new Form(screen.e, () => this.#fields, host, fieldsOf(kept["entries"]) as Entries);
+    this.form = new Form(screen.e, () => this.#fields, host, this.#known.entries);
     this.look();
   }
 
@@ -216,7 +220,13 @@ ${JSON.stringify(JSON.parse(this.manifest ?? ""), null, 2)}</pre>`;
   #keep(): void {
     if (this.#problem && this.#problem.of !== JSON.stringify(this.#written)) this.#problem = undefined;
     const { id, settings } = this.#screen;
-    settings.set(id, this.#place, { entries: this.form.entries, tags: this.#tags });
+    const now = { entries: this.form.entries, tags: this.#tags };
+    const there = fieldsOf(settings.get(id, this.#place));
+    // Another tab may have saved or thrown away a form of its own. This one is still being written
+    const known = there["entries"] ? this.#known : { entries: {}, tags: undefined };
+    const entries = mergeChanges(fieldsOf(there["entries"]), known.entries, now.entries);
+    settings.set(id, this.#place, { ...mergeChanges(there, known, now), entries });
+    this.#known = now;
   }
 }
 
