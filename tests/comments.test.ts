@@ -161,6 +161,30 @@ test("what was typed survives a reload, a refusal and a lost connection, and the
   expect(said(post.txid, "Written on a train")).toBe(1);
 });
 
+test("what is written in place of a comment that another window was sending when it closed isn't taken for that", async () => {
+  const page = await open("Nora Vance");
+  const post = talkOf(20);
+  await show(page, post);
+  const other = await showBeside(page, post);
+  await field(page).fill("Two boats");
+  await expect.poll(() => field(other).inputValue()).toBe("Two boats");
+  network.proxy.faults.next("sendrawtransactionwithmessage", { accept: true, late: 60_000 });
+  await field(page).press("Control+Enter");
+  await expect.poll(() => said(post.txid, "Two boats")).toBe(1);
+  await page.close();
+  await field(other).fill("Three ferries");
+  await confirmSent(network);
+  // From now on the queue has only a mark of the words that have gone
+  const waiting = () => other.evaluate(() => window.app.Actions.getCurrentAccount()?.waiting.length);
+  await expect.poll(waiting).toBe(0);
+  const draft = () => other.evaluate(() => localStorage.getItem("corvellacomments"));
+  const before = await draft();
+  const third = await showBeside(other, post);
+  // It has found out what became of the first one
+  await expect.poll(draft).not.toBe(before);
+  expect(await field(third).inputValue()).toBe("Three ferries");
+});
+
 test("where only the last comment stands, a refusal leaves it there, also with a refused answer below it", async () => {
   const page = await open("Nora Vance");
   const post = talkOf(300);

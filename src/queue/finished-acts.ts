@@ -85,7 +85,7 @@ export class FinishedActs {
    */
   #forgetOldest(): void {
     const isNamed = ({ id = "" }: Partial<Action>) => /^(?:pay_|article-)/.test(id);
-    this.#forget(MOST_REMEMBERED, (act) => !isNamed(act) && !act.settings?.press);
+    this.#forget(MOST_REMEMBERED, (act) => !isNamed(act) && !act.settings?.press?.form);
     this.#forget(MOST_WITH_FORMS, (act) => !isNamed(act));
   }
 

@@ -8,7 +8,8 @@ import type { Scope } from "../../base/scope";
 import type { Screen } from "../../frame/screen";
 import { rifticker } from "../../page/ticker";
 import { Comment } from "../../payloads/comment";
-import { recordOf, type Draft, type DraftKey, type Drafts } from "../../platform/posts/comment-drafts";
+import type { Outcome } from "../../platform/money/orders.service";
+import { markOf, recordOf, type Draft, type DraftKey, type Drafts } from "../../platform/posts/comment-drafts";
 import { Keeping } from "../../platform/posts/keeping";
 import { Form } from "../../ui/forms/form";
 import { writing } from "../../ui/forms/writing";
@@ -259,7 +260,7 @@ export class CommentEditor {
     } catch (error) {
       const code = codeOf(error);
       // Another tab or an earlier press has sent it already
-      if (code === "actions_completed") return this.#end();
+      if (code === "actions_completed") return this.#leaveSent(await sdk.orders.find(this.#order));
       // The thread was closed while pictures were on their way: all of it is kept
       if (code === "closed") return;
       this.#keepRefused();
@@ -271,6 +272,12 @@ export class CommentEditor {
       }
     }
   };
+
+  /** The order is out. Somebody may have written something else since, in another tab: that is still to be sent. */
+  #leaveSent({ press }: Pick<Outcome, "press"> = {}): void {
+    if (press && press.content !== markOf(this.#comment())) this.#renew();
+    else this.#end();
+  }
 
   /** The comment is on its way, so the field is emptied. If another tab has written on, its words stand there then. */
   #end(): void {
@@ -363,7 +370,7 @@ export class CommentEditor {
         if (order !== this.#order) return scope.close();
         if (!outcome || outcome.status === "refused" || this.isSending) return;
         scope.close();
-        this.#end();
+        this.#leaveSent(outcome);
       },
       scope,
     );

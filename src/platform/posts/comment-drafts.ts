@@ -2,8 +2,10 @@
  * What somebody has written under a post and not sent, kept on the device until it is on its way: a comment, an answer
  * to each comment, a change of each. All tabs share it.
  */
+import { quickMark } from "../../base/fingerprints";
 import { makeid } from "../../base/ids";
 import type { ModuleSettings } from "../../frame/module-settings";
+import type { Comment } from "../../payloads/comment";
 import type { RecordOf } from "../../payloads/payload";
 import { text, texts } from "../../payloads/reading";
 import type { pComment } from "../../payloads/shown-comment";
@@ -101,6 +103,11 @@ export class Drafts {
   files(key: DraftKey): Promise<readonly File[]> {
     return this.#drafts.files(this.#place + key);
   }
+}
+
+/** By this a comment is known once the queue has forgotten its words. */
+export function markOf({ message }: Comment): string {
+  return quickMark(message.v);
 }
 
 export function recordOf({ words, ...draft }: Draft): RecordOf {

@@ -9,6 +9,7 @@ import type { CScore } from "../../payloads/scores";
 import type { pComment } from "../../payloads/shown-comment";
 import type { ShownOf } from "../../queue/action";
 import type { AskOptions } from "../../records/answers";
+import { markOf } from "./comment-drafts";
 
 declare module "../../frame/services" {
   interface PlatformSdk {
@@ -78,7 +79,9 @@ export default class CommentsService {
     const author = user.address.value;
     await comment.uploadImages(sdk.imageUploader.upload).catch(() => {});
     if (comment.checkloaded()) throw new CodedError("imageerror");
-    const outcome = await sdk.orders.pay({ id: order, payload: comment, author, ifNotNow: "refuse" });
+    // Without a form it isn't remembered as long as payments are
+    const press = { form: "", content: markOf(comment) };
+    const outcome = await sdk.orders.pay({ id: order, payload: comment, author, ifNotNow: "refuse", press });
     if (outcome.status === "refused") throw new CodedError(outcome.code);
     const action = Actions.getActionById(outcome.actionId);
     // Refused before, and nobody can say now whether it has arrived all the same: it isn't on its way
