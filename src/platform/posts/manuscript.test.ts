@@ -128,6 +128,20 @@ test("what another window has taken for sent is kept again when it is refused af
   expect(next.field.words).toBe("Wheels");
 });
 
+test.each([
+  { what: "names a picture that the browser has thrown away", images: ["kept:wheel"] },
+  { what: "is of an earlier version", order: undefined },
+])("a draft that $what goes once it is out", async ({ what: _, ...kept }) => {
+  const { app } = await testApplication({ as: "Nora Vance" });
+  const { manuscript, write } = editorOf(app);
+  write("Wheels");
+  const { screen, item } = COLLECTIONS;
+  app.settings.set(screen, item, { ...Object(app.settings.get(screen, item)), ...kept });
+  await manuscript.open();
+  await manuscript.send(async () => true);
+  expect(manuscript.hasWords).toBe(false);
+});
+
 test("words that move to another place go out under the same id, and what stood there comes after them", async () => {
   const { app } = await testApplication({ as: "Nora Vance" });
   editorOf(app).write("Plain");

@@ -164,7 +164,7 @@ export class Manuscript {
   async send(publish: (order: string) => Promise<unknown>): Promise<boolean> {
     if (this.isSending) return false;
     // There may be room by now, and the page may end while it is sent
-    if (this.kept === "no") this.changed();
+    if (this.kept === "no" || this.#isKeptOtherwise) this.changed();
     const wasThere = this.#isThere;
     let isOut = false;
     this.isSending = true;
@@ -242,6 +242,15 @@ export class Manuscript {
 
   get #isThere(): boolean {
     return this.#drafts.get(this.#name) !== undefined;
+  }
+
+  /**
+   * What was kept before may differ from what it was shown as: an earlier version gave it no order, or the browser has
+   * thrown a picture away. Sent like that it would stay behind, and go out twice.
+   */
+  get #isKeptOtherwise(): boolean {
+    const draft = this.#drafts.get(this.#name);
+    return draft !== undefined && !this.#drafts.isBehind(this.#name) && orderOf(draft) !== orderOf(this.#written);
   }
 
   get #written(): RecordOf {
