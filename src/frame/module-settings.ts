@@ -43,12 +43,19 @@ export class ModuleSettings {
    * with the page.
    */
   set(name: string, item: string | undefined, value: unknown): boolean {
-    if (item === undefined) return this.#write(name, value);
+    return item === undefined ? this.#write(name, value) : this.change(name, { [item]: value });
+  }
+
+  /** Sets several items in one write: no tab ever sees only some of them. */
+  change(name: string, changes: Items): boolean {
     const items = this.#read(name);
-    if (this.#write(name, { ...items, [item]: value })) return true;
+    if (this.#write(name, { ...items, ...changes })) return true;
     const unstored = this.#unstored.get(name) ?? new Map<string, Unstored>();
-    const known = unstored.get(item);
-    this.#unstored.set(name, unstored.set(item, { value, behind: known ? known.behind : JSON.stringify(items[item]) }));
+    this.#unstored.set(name, unstored);
+    for (const [item, value] of Object.entries(changes)) {
+      const known = unstored.get(item);
+      unstored.set(item, { value, behind: known ? known.behind : JSON.stringify(items[item]) });
+    }
     return false;
   }
 

@@ -181,16 +181,30 @@ export class KeptDrafts {
     const place = this.#place(name);
     this.#writes.set(place, (this.#writes.get(place) ?? 0) + 1);
     this.#note(place, true);
-    this.#settings.delete(this.#kind.screen, place);
     this.#stored.delete(place);
     void keepPictures(place, []).catch(() => {});
     void this.keepFiles([], name);
-    tell(this.changed, { name, by });
     const { posts, acts } = this.waiting;
     const next = posts.find(({ txidRepost, waitsAt = txidRepost }) => text(waitsAt) === name);
-    if (!next) return;
-    this.putWaiting({ acts, posts: posts.filter((post) => post !== next) });
-    const { waitsAt: _, ...post } = next;
+    if (next) {
+      const { waitsAt: _, ...post } = next;
+      this.bring(post, name, { acts, posts: posts.filter((one) => one !== next) });
+      return;
+    }
+    this.#settings.delete(this.#kind.screen, place);
+    tell(this.changed, { name, by });
+  }
+
+  /**
+   * Puts words that have waited into their place, and notes who waits now. That is one write: all tabs hear at once of
+   * what is out or refused, and one that read between two writes would store the record without these words.
+   */
+  protected bring(post: RecordOf, name: string, waiting: Waiting): void {
+    const changes = { [this.#list]: waiting, [this.#place(name)]: { ...post, address: this.author } };
+    const isKept = this.#settings.change(this.#kind.screen, changes);
+    tell(this.changed, { name, by: undefined });
+    if (isKept) return;
+    this.putWaiting(waiting);
     void this.comeBack(post, name);
   }
 
@@ -281,7 +295,7 @@ export class KeptDrafts {
   /** Pictures of drafts that are about to go. */
   async forgetPictures(): Promise<void> {
     const places = this.names.map((name) => this.#place(name));
-    for (const place of [...places, `${WAITING} ${this.author}`]) this.#note(place, true);
+    for (const place of [...places, this.#list]) this.#note(place, true);
     await Promise.all([forgetPictures(this.#filesOf("")), ...places.map((place) => keepPictures(place, []))]);
   }
 
@@ -294,19 +308,22 @@ export class KeptDrafts {
   }
 
   protected get waiting(): Waiting {
-    const { acts, posts } = record(this.#settings.get(this.#kind.screen, `${WAITING} ${this.author}`));
+    const { acts, posts } = record(this.#settings.get(this.#kind.screen, this.#list));
     return { acts: texts(acts), posts: Array.isArray(posts) ? posts.map(record) : [] };
   }
 
   /** Stores the drafts that wait. No field shows them, so what has no room is written again from here. */
   protected putWaiting(waiting: Waiting): boolean {
-    const place = `${WAITING} ${this.author}`;
-    const isKept = this.#settings.set(this.#kind.screen, place, waiting);
-    this.#note(place, isKept);
+    const isKept = this.#settings.set(this.#kind.screen, this.#list, waiting);
+    this.#note(this.#list, isKept);
     clearTimeout(this.#retry);
-    const again = () => isUnkeptBy(this.#nameFor(place), this) && this.putWaiting(this.waiting);
+    const again = () => isUnkeptBy(this.#nameFor(this.#list), this) && this.putWaiting(this.waiting);
     if (!isKept) this.#retry = setTimeout(again, RETRY);
     return isKept;
+  }
+
+  get #list(): string {
+    return `${WAITING} ${this.author}`;
   }
 
   /** Whether an act's refusal has been dealt with. Later pages hear of it again, when its words may long be out. */

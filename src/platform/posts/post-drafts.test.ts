@@ -83,6 +83,18 @@ test("what came back while somebody began to write comes after that", async () =
   expect(draftsOf("nora").get()?.["message"]).toBe("Refused");
 });
 
+test("whatever another window reads while words come back, they are there", async () => {
+  const drafts = draftsOf("nora");
+  await drafts.put(post("Sent"));
+  drafts.giveBack(post("Refused"), "act 1");
+  const write = vi.spyOn(place, "setItem");
+  drafts.drop();
+  drafts.drop();
+  drafts.giveBack(post("Refused"), "act 2");
+  expect(write.mock.calls.map(([, text]) => text.includes('"Refused"'))).toEqual([true, false, true]);
+  write.mockRestore();
+});
+
 test("a picture that takes long to be stored takes neither the place of newer words nor brings back what was sent", async () => {
   const [here, there] = [draftsOf("nora"), draftsOf("nora")];
   const putSlowly = async (meanwhile: () => unknown) => {

@@ -32,9 +32,9 @@ export class PostDrafts extends KeptDrafts {
     const isFree = !present || !hasContent(present);
     // With an order of its own, so that it is one post even if two tabs send it again
     const back = { ...post, order: makeid() };
-    const waiting = isThere || isFree ? posts : [...posts, back];
-    this.putWaiting({ acts: [...acts, act].slice(-MOST_KNOWN), posts: waiting });
-    if (isFree) void this.comeBack(back, repost);
+    const known = [...acts, act].slice(-MOST_KNOWN);
+    if (isFree) this.bring(back, repost, { acts: known, posts });
+    else this.putWaiting({ acts: known, posts: isThere ? posts : [...posts, back] });
     return isFree || !isThere;
   }
 }
