@@ -96,11 +96,16 @@ export function useLocalStorages(): void {
     all.set(device, texts);
     return texts;
   };
-  vi.stubGlobal("localStorage", {
+  const place = {
     getItem: (key: string) => stored().get(key) ?? null,
     setItem: (key: string, text: string) => void stored().set(key, text),
     removeItem: (key: string) => void stored().delete(key),
-  });
+  };
+  const keys = {
+    ownKeys: () => [...stored().keys()],
+    getOwnPropertyDescriptor: () => ({ configurable: true, enumerable: true }),
+  };
+  vi.stubGlobal("localStorage", new Proxy(place, keys));
 }
 
 export class World {

@@ -36,7 +36,8 @@ test.each([
   const stored = Array.from({ length: localStorage.length }, (_, n) => localStorage.getItem(localStorage.key(n) ?? ""));
   expect(stored.filter((text) => secret && text?.includes(secret))).toEqual([]);
   // Once somebody has had the time to read it nobody has to hear of it any more: if the page goes then, a later start tidies up
-  await expect.poll(() => localStorage.getItem(`untold split ${from}`), { timeout: 5000 }).toBeNull();
+  const isUntold = () => Object.keys(localStorage).some((key) => key.startsWith(`untold split ${from}`));
+  await expect.poll(isUntold, { timeout: 5000 }).toBe(false);
   vi.spyOn(Date, "now").mockReturnValue(Date.now() + 10 * MINUTE);
   await app.sdk.payments.prepare();
   vi.restoreAllMocks();

@@ -26,19 +26,40 @@ const storage = openDeviceStorage(() => localStorage);
 const session = openDeviceStorage(() => sessionStorage);
 
 export class Untold<About = null> {
+  /**
+   * Each order has a place of its own, whose name begins so: in a common one, two tabs that pay at the same moment would
+   * overwrite each other's. Earlier versions kept all of them under this name alone.
+   */
   readonly #key: () => string;
 
   constructor(name: string, { user }: { readonly user: { readonly address: { readonly value: string } } }) {
     this.#key = () => `untold ${name} ${user.address.value}`;
   }
 
+  /** The latest comes last. */
   get orders(): ReadonlyMap<string, About> {
     const ofTab = this.#read(session);
     if (ofTab.size > 0) {
       session.removeItem(this.#key());
       this.#keep(new Map([...ofTab, ...this.#read(storage)]));
     }
-    return this.#read(storage);
+    return new Map([...this.#read(storage), ...this.#own.map(({ order, about }) => [order, about] as const)]);
+  }
+
+  /** Those with a place of their own, in the order in which they were noted. */
+  get #own(): readonly { readonly order: string; readonly about: About; readonly number: number }[] {
+    const start = `${this.#key()} `;
+    const keys = storage.keys().filter((key) => key.startsWith(start));
+    return keys
+      .flatMap((key) => {
+        try {
+          const [number, about] = JSON.parse(storage.getItem(key) ?? "") as [number, About];
+          return { order: key.slice(start.length), about, number };
+        } catch {
+          return [];
+        }
+      })
+      .toSorted((one, other) => one.number - other.number);
   }
 
   #read(place: DeviceStorage): ReadonlyMap<string, About> {
@@ -50,20 +71,24 @@ export class Untold<About = null> {
   }
 
   add(order: string, about: About): void {
-    this.#keep(new Map(this.orders).set(order, about));
+    const own = this.#own;
+    const number = own.find((one) => one.order === order)?.number ?? (own.at(-1)?.number ?? 0) + 1;
+    storage.setItem(`${this.#key()} ${order}`, JSON.stringify([number, about]));
   }
 
   /** `order`: one press of it, as `OnePayment` names it, or the order alone, which stands for all its presses. */
   remove(order: string): void {
-    const orders = [...this.orders];
-    const left = orders.filter(([known]) => known !== order && orderIn(known) !== order);
-    if (left.length < orders.length) this.#keep(new Map(left));
+    const isIt = (known: string) => known === order || orderIn(known) === order;
+    for (const known of this.orders.keys()) if (isIt(known)) storage.removeItem(`${this.#key()} ${known}`);
+    const before = [...this.#read(storage)];
+    const left = before.filter(([known]) => !isIt(known));
+    if (left.length < before.length) this.#keep(new Map(left));
   }
 
   /** Tells when another tab has noted or removed one. */
   hear(scope: Scope, changed: () => void): void {
     scope.listen(window, "storage", ({ key }) => {
-      if (key === null || key === this.#key()) changed();
+      if (key === null || `${key} `.startsWith(`${this.#key()} `)) changed();
     });
   }
 
