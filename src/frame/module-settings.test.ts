@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { openDeviceStorage, type DeviceStorage } from "../page/device-storage";
 import { ModuleSettings } from "./module-settings";
 
@@ -85,12 +85,13 @@ test("an unreadable record is set aside", () => {
   );
 });
 
-test("clearing takes what carries the prefix, and never everything", () => {
-  for (const key of ["corvellashare", "old_corvella_key", "loc"]) stored.set(key, "1");
+test("clearing takes what carries the prefix, and never everything, nor payments that may be out", () => {
+  const payment = "untold node me https://corvella.example";
+  for (const key of ["corvellashare", "old_corvella_key", payment, "loc"]) stored.set(key, "1");
   new ModuleSettings("", storage).clear();
-  expect(stored.size).toBe(3);
+  expect(stored.size).toBe(4);
   new ModuleSettings("corvella", storage).clear();
-  expect([...stored.keys()]).toEqual(["loc"]);
+  expect([...stored.keys()]).toEqual([payment, "loc"]);
 });
 
 test("who signs out in one window leaves what another account writes in the next one", () => {
@@ -100,13 +101,21 @@ test("who signs out in one window leaves what another account writes in the next
   settings.set("share", `draft ${wren}`, { message: "Wren's", address: wren });
   settings.set("comments", `${nora} post`, { words: "Nora's" });
   settings.set("common", "seen", true);
+  stored.set("corvellasupport", "{}");
+  const written = vi.spyOn(storage, "setItem");
   settings.clear("");
-  expect([...stored.keys()]).toEqual(["corvellashare", "corvellacomments"]);
+  // What the next window stores at this moment would be lost, also in a record that was empty
+  expect([...stored.keys()]).toEqual(["corvellashare", "corvellacomments", "corvellasupport"]);
+  expect(written).not.toHaveBeenCalled();
   settings.set("common", "seen", true);
+  const upload = ["resumable_corvella.example_wren", "half"] as const;
+  stored.set(...upload);
   settings.clear(nora);
   expect([...stored]).toEqual([
     ["corvellashare", expect.stringContaining("Wren's")],
+    ["corvellasupport", "{}"],
     ["corvellacommon", '{"seen":true}'],
+    upload,
   ]);
   expect([...stored.values()].join("")).not.toContain("Nora's");
 });

@@ -78,11 +78,13 @@ export class ModuleSettings {
     // Every key contains an empty prefix: the whole storage would go
     if (this.prefix === "") return;
     for (const key of this.#storage.keys()) {
-      if (!key.includes(this.prefix)) continue;
+      // Payments that may be out are never forgotten, even if a server's name in their key contains the prefix
+      if (!key.includes(this.prefix) || key.startsWith("untold ")) continue;
       const name = key.startsWith(this.prefix) ? key.slice(this.prefix.length) : "";
       const items = name && leaving !== undefined ? Object.entries(this.#read(name)) : [];
       const others = items.filter(([item, value]) => ownerOf(item, value) !== leaving);
-      if (leaving && others.length === items.length) continue;
+      // Where nothing goes nothing is written: another tab may be writing there at this moment
+      if (leaving !== undefined && (leaving || name) && others.length === items.length) continue;
       if (others.length > 0) this.#write(name, Object.fromEntries(others));
       else {
         this.#unstored.delete(name);
