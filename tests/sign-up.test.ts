@@ -293,6 +293,33 @@ test("whoever loads the page again at any moment has one account in the end, and
   expect(new Set(acts.flatMap(({ payments }) => [...payments.keys()]))).toEqual(new Set(names));
 });
 
+test("two windows that sign up at once make one account, however slowly the device keeps its words", async () => {
+  const network = await openSite();
+  const page = await openPage("about:blank");
+  await page.context().addInitScript(() => {
+    const { encrypt } = SubtleCrypto.prototype;
+    SubtleCrypto.prototype.encrypt = async function (...given) {
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      return encrypt.apply(this, given);
+    };
+  });
+  const windows = [page, await page.context().newPage()];
+  for (const one of windows) {
+    await one.goto(`${network.address}registration`);
+    await one.getByRole("textbox", { name: "Nickname" }).fill("pebble_twice");
+  }
+  const goOn = async (one: Page) => {
+    // Without waiting for the button: who comes late is the other window's account already
+    await one
+      .getByRole("button", { name: "Continue" })
+      .evaluateAll((all) => all.forEach((button) => (button as HTMLElement).click()));
+    await one.getByRole("button", { name: "Wallet" }).waitFor();
+  };
+  await Promise.all(windows.map(goOn));
+  const made = await page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith("needshowkey_")));
+  expect(made).toHaveLength(1);
+});
+
 test.each([-1, 1])(
   "who has a clock that is %i day off becomes somebody, and hears at once what comes",
   async (days) => {

@@ -232,7 +232,8 @@ export class KeptSecrets {
       owner = await this.#remaining(addressOf);
     }
     if (owner === address) {
-      local.setItem(SECRET, "");
+      // Where nothing lies another tab may be storing a new account at this moment
+      if (device) local.setItem(SECRET, "");
       local.removeItem(OWNER);
       this.#clearSession();
     }

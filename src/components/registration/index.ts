@@ -195,6 +195,8 @@ class SignUp {
     sdk.registrations.remindOfWords(keys.addressOf(pair.publicKey));
     user.setstay(1);
     if ((await user.signin(phrase)) === 0) throw new CodedError("network");
+    // Until the words are stored the second tab finds no account
+    await user.isSecretKept();
     this.#hasBegun = true;
     if (!this.#isOverPage) void app.reloadModules().catch(reportError);
   }
