@@ -87,18 +87,37 @@ test("an article is written in one window at a time: each finds all that was wri
   await writeHere(page);
   await write(page, " And Bram.", "And Ayla.");
 
+  // Too busy to hear that the other one writes, right after it has put the article among the drafts
+  await page.evaluate(() => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key, value) {
+      setItem.call(this, key, value);
+      if (!key.endsWith("articles") || !value.includes("And Tilda.")) return;
+      Storage.prototype.setItem = setItem;
+      for (const end = Date.now() + 3000; Date.now() < end;);
+    };
+  });
+  await write(page, " And Tilda.", "And Bram.");
+  const listed = () =>
+    other.evaluate(() => Object.entries(localStorage).find(([key]) => key.endsWith("articles"))?.[1]);
+  await expect.poll(listed).toContain("And Tilda.");
   await writeHere(other);
+  await write(other, " And Priya.", "And Tilda.");
+  await page.getByRole("button", { name: "Write here" }).waitFor();
+  await other.reload();
+  await written(other, "And Tilda. And Priya.").waitFor();
+
   await other.getByRole("button", { name: "My Longreads" }).first().click();
   await other.getByRole("dialog", { name: "Drafts" }).getByRole("button", { name: /^More/ }).click();
   await other.getByRole("menuitem", { name: "Delete article Draft" }).click();
   await other.getByRole("button", { name: "Yes" }).click();
   await other.getByRole("dialog", { name: "Drafts" }).getByText("Empty").waitFor();
   await writeHere(page);
-  await write(page, " All of them.", "And Bram.");
+  await write(page, " All of them.", "And Tilda.");
   await page.reload();
   await written(
     page,
-    "missing. Nobody knew. Nora did. So did Ines. And Wren. And Ayla. And Bram. All of them.",
+    "missing. Nobody knew. Nora did. So did Ines. And Wren. And Ayla. And Bram. And Tilda. All of them.",
   ).waitFor();
   await network.close();
 });

@@ -227,6 +227,8 @@ export default class ArticlesService {
         ? list.map((one) => (one.id === draft.id ? noted : one))
         : [noted, ...list];
     });
+    // A page that has stopped for a while can't know yet that another one writes by now, nor see what that has written
+    await turn?.hear();
     // If somebody has written on meanwhile, the note is newer than the list, and stays
     if (!turn?.isOver && this.#find(draft.id)?.time === draft.time) this.#notes.moved(draft);
     return true;
