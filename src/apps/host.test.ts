@@ -121,7 +121,15 @@ test("two windows change what is stored without undoing each other", async () =>
   window.dispatchEvent(Object.assign(new Event("storage"), { key, oldValue, newValue }));
   expect(heard).toHaveBeenCalledWith({ application: TOOLBOX, permission: "account", state: "granted" });
   await second.host.install(await second.recordOf("learn.magpie"));
+  const { deviceStorage } = second.app;
+  const { getItem } = deviceStorage;
+  const before = getItem(key);
   first.host.removePermission(toolbox, "account");
+  // The second one can't see that yet, and looks at the manifest again
+  const late = vi.spyOn(deviceStorage, "getItem").mockImplementation((one) => (one === key ? before : getItem(one)));
+  deviceStorage.removeItem(`res_ts_${TOOLBOX}_manifest`);
+  await second.host.get.application(TOOLBOX);
+  late.mockRestore();
   await second.host.remove("learn.magpie");
   expect(second.host.checkPermission(TOOLBOX, "account", "forbid")).toBe(true);
 });

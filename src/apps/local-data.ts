@@ -77,7 +77,10 @@ export class LocalData {
     if (app) {
       const { manifest, permissions, granted } = app;
       const data = { ...app.data, ...(granted.length > 0 && { grantedPermissions: granted }) };
-      fields.set(id, { id, cached: { manifest: manifest ? manifestToKeep(manifest) : null }, permissions, data });
+      const kept = { id, cached: { manifest: manifest ? manifestToKeep(manifest) : null }, permissions, data };
+      // Manifests are mostly what they were. Each write is one of all apps, and may undo what another tab is just writing
+      if (equalhash(fields.get(id), kept)) return;
+      fields.set(id, kept);
     } else fields.delete(id);
     this.#record.write(Object.fromEntries(fields));
   }
