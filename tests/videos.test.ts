@@ -6,7 +6,7 @@ import { basename, join } from "node:path";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, onTestFinished, test } from "vitest";
 import type { Network } from "../localnet/network";
-import { holdRequests, smallPicture, takeProblems, type PageOptions } from "./browser";
+import { holdRequests, smallPicture, started, takeProblems, type PageOptions } from "./browser";
 import { confirmSent, openNetwork } from "./network";
 import { openAs } from "./signed-in";
 
@@ -203,4 +203,29 @@ test("a refused account sees why, and can try again; a stream's key is covered u
   const stored = await page.evaluate(() => JSON.stringify(localStorage));
   expect(stored).toContain(`${record?.uuid}/stream`);
   expect(stored).not.toContain(streamKey);
+});
+
+test("a film that arrives while another window forgets one that is posted isn't forgotten", async () => {
+  const [posted, arrived] = ["peertube://films.example/fog", "peertube://films.example/tide"] as const;
+  const page = await openAsNora();
+  const other = await page.context().newPage();
+  await other.goto(`${network.address}page404`);
+  await started(other);
+  await page.evaluate((film) => window.app.sdk.videos.uploaded(film, true), posted);
+  await other.waitForFunction(() => localStorage.getItem("unpostedVideos"));
+  const forgetting = other.evaluate(async (film) => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key, value) {
+      if (key === "unpostedVideos") {
+        setItem.call(this, "busy", "yes");
+        for (const end = Date.now() + 1000; Date.now() < end;);
+      }
+      setItem.call(this, key, value);
+    };
+    await window.app.sdk.videos.forgetUnposted(film);
+  }, posted);
+  await page.waitForFunction(() => localStorage.getItem("busy"));
+  await page.evaluate((film) => window.app.sdk.videos.uploaded(film, true), arrived);
+  await forgetting;
+  await expect.poll(() => page.evaluate(() => window.app.sdk.videos.unposted())).toEqual([arrived]);
 });

@@ -4,6 +4,7 @@ import type { Application } from "../frame/application";
 import { parseUrl, parseVideo, videoImage, type VideoLink } from "../base/video-link";
 import { shapeOf } from "../cards/post-link";
 import { fieldsOf } from "../page/device-record";
+import { exclusively } from "../page/taking-turns";
 import type { VideoRecord } from "../net/wire/records";
 import type { RecordOf } from "../payloads/payload";
 import { record, text, texts } from "../payloads/reading";
@@ -182,17 +183,22 @@ export class VideoInformation {
   async uploaded(link: string, wasTold: boolean, settings: ModuleSettings = this.#app.settings): Promise<void> {
     const { value: address } = this.#app.user.address;
     settings.set("common", "lastuploadedvideo", { link, name: "", wasclbk: wasTold, address });
-    const lists = this.#unposted() ?? {};
-    const own = [...texts(lists[address]).filter((one) => one !== link), link];
-    this.#writeUnposted({ ...lists, [address]: own.slice(-MOST_UNPOSTED) });
+    await this.#changeUnposted(address, (own) => [...own.filter((one) => one !== link), link].slice(-MOST_UNPOSTED));
   }
 
   /** It has its post, or was deleted. */
   async forgetUnposted(link: string): Promise<void> {
     const { value: address } = this.#app.user.address;
-    const lists = this.#unposted();
-    const own = texts(lists?.[address]);
-    if (own.includes(link)) this.#writeUnposted({ ...lists, [address]: own.filter((one) => one !== link) });
+    if (texts(this.#unposted()?.[address]).includes(link))
+      await this.#changeUnposted(address, (own) => own.filter((one) => one !== link));
+  }
+
+  /** All tabs hear that a film has its post, while the next one may arrive in one of them. */
+  #changeUnposted(address: string, change: (own: readonly string[]) => readonly string[]): Promise<void> {
+    return exclusively(UNPOSTED, () => {
+      const lists = this.#unposted() ?? {};
+      this.#writeUnposted({ ...lists, [address]: change(texts(lists[address])) });
+    });
   }
 
   /** Nothing when the text is damaged. */
