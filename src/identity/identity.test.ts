@@ -406,6 +406,34 @@ test("what another window does while the key is slow holds", async () => {
   expect([one.endIfSignedOut(), await signedIn()]).toEqual([false, wren?.name]);
 });
 
+test.each(["signs out", "signs in"])(
+  "a window that %s before it hears of a new account takes it from nobody unnoticed",
+  async (what) => {
+    const one = open();
+    const device = local;
+    /** What others store reaches this window late. */
+    class Late extends Map<string, string> {
+      override set(name: string, value: string): this {
+        device.set(name, value);
+        return super.set(name, value);
+      }
+    }
+    local = new Late();
+    const two = open(new Map());
+    local = device;
+    const signIn = () => two.signin(wren?.phrase ?? "").then(() => two.isSecretKept());
+    if (what === "signs out") {
+      two.setstay(0);
+      await signIn();
+    }
+    await one.signin(phrase);
+    await one.isSecretKept();
+    await (what === "signs out" ? two.signout() : signIn());
+    // Whoever loses the device's place hears that their words are nowhere else
+    expect([one.endIfSignedOut(), await one.isSecretKept()]).toEqual([false, what === "signs out"]);
+  },
+);
+
 test("signing out ends every copy of the account, also in a closed tab that comes back", async () => {
   const user = open();
   user.setstay(0);

@@ -7,12 +7,15 @@
  *   is emptied when its account is signed out.
  * - "mnemonic" in the tab's session: this tab's own account, which goes before the device's. Duplicated tabs have a
  *   copy.
- * - "homeless" in the tab's session: that account wanted to stay on the device, which was full. Each start tries again.
+ * - "homeless" in the tab's session: that account wanted to stay on the device. Either that was full, and each start
+ *   tries again, or another tab's account has taken its place. Then it comes back when that one is removed.
  * - "signouts" on the device: how often each account was signed out. A tab that remembers another number has to end the
  *   account. So a copy of the secret that comes back with a closed tab opens nothing any more.
  * - "useraddress" on the device: who signed in last. It only helps to load things ahead.
  * - "secretowner" on the device: the address of the account that was opened last, and the end of its encrypted secret,
  *   by which that is recognised.
+ * - "secretmoved" on the device: the end of the secret that lies there, if nobody has signed in with it: it came by a
+ *   change between accounts, or came back. A tab whose account was signed out doesn't go on with that one.
  */
 import { CodedError } from "../base/coded-error";
 import { hexEncode } from "../base/hex-text";
@@ -53,6 +56,10 @@ const ADDRESS = "useraddress";
 const SIGNOUTS = "signouts";
 const OWNER = "secretowner";
 const HOMELESS = "homeless";
+const MOVED = "secretmoved";
+/** The two reasons for which an account is homeless. */
+const FULL = "1";
+const DISPLACED = "2";
 /**
  * Stands in a tab's session in place of a secret, so that the tab doesn't take the device's account: it was signed out
  * while the device has another one, or its own new account isn't stored yet.
@@ -106,6 +113,11 @@ export class KeptSecrets {
     return this.#host.session.getItem(HOMELESS) !== null;
   }
 
+  /** The device was full. There may be room by now. */
+  hadNoRoom(): boolean {
+    return this.#host.session.getItem(HOMELESS) === FULL;
+  }
+
   /** Decrypts a stored secret. Fails while the key can't be reached, and mostly when the key is the wrong one. */
   async open(encrypted: string, known?: string): Promise<string> {
     const { decrypt, isOldForm } = await import("./cryptography");
@@ -157,6 +169,7 @@ export class KeptSecrets {
   ): { readonly asWanted: boolean } | undefined {
     const { local, session } = this.#host;
     const isFree = owner === undefined || owner === address || (stays && owner === inPlaceOf);
+    if (isFree && stays && inPlaceOf) local.setItem(MOVED, endOf(encrypted));
     // Without room for good, `setItem` would keep the secret for this page alone and hide the one that stays on the
     // device
     if (isFree && stays && replaceItem(local, SECRET, encrypted)) {
@@ -164,8 +177,8 @@ export class KeptSecrets {
       return { asWanted: true };
     }
     if (isFree && !stays && !inPlaceOf && local.getItem(SECRET)) local.setItem(SECRET, "");
-    if (isFree && stays) session.setItem(HOMELESS, "1");
-    else session.removeItem(HOMELESS);
+    if (!stays) session.removeItem(HOMELESS);
+    else if (isFree) session.setItem(HOMELESS, FULL);
     session.setItem(SIGNOUTS, String(signouts));
     return session.setItem(SECRET, encrypted) ? { asWanted: !stays } : undefined;
   }
@@ -184,16 +197,27 @@ export class KeptSecrets {
     this.#host.session.setItem(SECRET, NOBODY);
   }
 
+  #hasMoved(): boolean {
+    const { local } = this.#host;
+    const device = local.getItem(SECRET);
+    return Boolean(device) && local.getItem(MOVED) === endOf(device ?? "");
+  }
+
   /** Whether another tab has signed the account out. */
   hasEnded({ address, signouts, encrypted }: Account): boolean {
     const { local, session } = this.#host;
-    if (this.signouts(address) !== signouts) return true;
-    if (!encrypted || !this.isOnDevice()) return false;
     const device = local.getItem(SECRET);
+    if (this.signouts(address) !== signouts) {
+      // That tab couldn't see yet that the secret lies on the device by now. It would open the account again
+      if (this.signouts(address) > signouts && device && device === encrypted) local.setItem(SECRET, "");
+      return true;
+    }
+    if (!encrypted || !this.isOnDevice()) return false;
     if (!device) return true;
-    if (device !== encrypted) {
-      // Another tab has signed in at the same moment, and its secret lies on the device now. Nobody has signed this
-      // account out, so this tab keeps it for itself
+    if (device !== encrypted && this.ownerOf(device) !== address) {
+      // Another tab has signed in at the same moment, or gone on as another account, and its secret lies on the device
+      // now. Nobody has signed this account out, so this tab keeps it until it can come back there
+      session.setItem(HOMELESS, DISPLACED);
       session.setItem(SIGNOUTS, String(signouts));
       session.setItem(SECRET, encrypted);
     }
@@ -206,14 +230,14 @@ export class KeptSecrets {
   }
 
   /**
-   * Takes the account from this tab. If it was the tab's own, the device's account doesn't take its place: people would
-   * write under another name unawares.
+   * Takes the account from this tab. If it was the tab's own, the device's account doesn't take its place, nor does one
+   * that has moved there.
    */
   leaveWindow(): void {
     const { local, session } = this.#host;
-    const isOwn = !this.isOnDevice();
+    const isOther = !this.isOnDevice() || this.#hasMoved();
     this.#clearSession();
-    if (isOwn && local.getItem(SECRET)) session.setItem(SECRET, NOBODY);
+    if (isOther && local.getItem(SECRET)) session.setItem(SECRET, NOBODY);
   }
 
   /** Removes the secret that `find` gives, because it opens no account. */
@@ -242,9 +266,26 @@ export class KeptSecrets {
     if (address) this.#countSignout(address);
   }
 
-  /** Signs out an account that isn't this tab's, wherever it is open. */
-  async forget(address: string, addressOf: AddressOf): Promise<void> {
-    if ((await this.#remaining(addressOf)) === address) this.#host.local.setItem(SECRET, "");
+  /**
+   * Signs out an account that isn't this tab's, wherever it is open. If it has taken the place of this tab's own one,
+   * `present`, on the device, that one comes back there: it would be lost with the tab.
+   */
+  async forget(address: string, present: Account | undefined, addressOf: AddressOf): Promise<void> {
+    const { local, session } = this.#host;
+    const owner = await this.#remaining(addressOf);
+    const device = local.getItem(SECRET);
+    // This tab may not have heard yet that its account had to make way, or was signed out
+    const isHomeless = present && !this.hasEnded(present) && this.hasOwn() && this.isHomeless();
+    const own = isHomeless && (owner === address || !device) ? session.getItem(SECRET) : null;
+    if (own) local.setItem(MOVED, endOf(own));
+    // In one step: a tab that finds the place empty takes whoever comes next for its own account
+    if (own && replaceItem(local, SECRET, own)) this.#clearSession();
+    else if (owner === address) local.setItem(SECRET, "");
+    else if (isHomeless && device && owner === present.address) {
+      // It has come back there in another tab
+      this.noteOwner(device, owner);
+      this.#clearSession();
+    }
     this.#countSignout(address);
   }
 

@@ -215,7 +215,7 @@ export class User {
     const session = this.#session;
     const secret = await this.secret();
     if (!session || secret === undefined || session !== this.#session) return false;
-    this.#keepSoon(session, secret, this.stay === 1);
+    this.#keepSoon(session, secret, this.stay === 1 || this.#secrets.isHomeless());
     return this.isSecretKept();
   }
 
@@ -234,7 +234,7 @@ export class User {
 
   /** Signs an account that isn't this tab's out of all others. */
   forget(address: string): Promise<void> {
-    return this.#secrets.forget(address, addressOf);
+    return this.#secrets.forget(address, this.#session, addressOf);
   }
 
   async #enter(secret: string, before?: string): Promise<0 | 1> {
@@ -429,8 +429,8 @@ export class User {
     if (embedded) return;
     if (!isOld) this.#secrets.noteOwner(stored, session.address);
     // When the device has no room for it, only this tab has the secret
-    const isHomeless = this.#secrets.isHomeless();
-    if (isOld || isHomeless) this.#keepSoon(session, secret, isHomeless || this.#secrets.isOnDevice());
+    const hadNoRoom = this.#secrets.hadNoRoom();
+    if (isOld || hadNoRoom) this.#keepSoon(session, secret, hadNoRoom || this.#secrets.isOnDevice());
   }
 }
 

@@ -99,12 +99,17 @@ class Accounts {
       if (user.address.value === before) return;
       // A PIN belongs to one account, and goes when that does
       if (hadPin && !(await guards())) widgets.sitemessage(e("pinlock_disabled"));
-      if (!(await user.isSecretKept()))
-        widgets.sitemessage(e("secretNotKept"), { delay: "inf", action: { text: e("ok") } });
+      await this.#tellIfNotKept();
       await app.reload(this.#next());
     } finally {
       widgets.globalpreloader(false);
     }
+  }
+
+  async #tellIfNotKept(): Promise<void> {
+    const { e, user, widgets } = this.#screen;
+    if (!(await user.isSecretKept()))
+      widgets.sitemessage(e("secretNotKept"), { delay: "inf", action: { text: e("ok") } });
   }
 
   /** Where the person goes on with the other account. */
@@ -145,6 +150,8 @@ class Accounts {
           forgetUnsent(settings, address),
           secret && sdk.push.forget(secret),
         ]);
+        // Where another account has taken this one's place on the device, the removed one may have kept its key
+        if ((await sdk.pool.members()).length === 1) await this.#tellIfNotKept();
       }
     } catch (error) {
       this.#explain(error);

@@ -229,6 +229,31 @@ test.each(Array.from({ length: HISTORIES }, (_, number) => SEED + number))(
   },
 );
 
+test("who removes the account that another window has gone on as is still there once all windows have closed", async () => {
+  const windows = [openWindow(), openWindow()] as const;
+  const [one, other] = windows;
+  await one.user.signin(secrets[0] ?? "");
+  await one.pool.add(secrets[1] ?? "");
+  await one.pool.add(secrets[2] ?? "");
+  await tellAll(windows);
+  await one.pool.changeTo(addresses[1] ?? "");
+  await tellAll(windows);
+  await one.pool.changeTo(addresses[0] ?? "");
+  await other.pool.remove(addresses[2] ?? "");
+  await tellAll(windows);
+  // It lies on the device again, if in other letters
+  expect(await other.user.isSecretKept()).toBe(true);
+  await one.pool.changeTo(addresses[1] ?? "");
+  await tellAll(windows);
+  await other.pool.remove(addresses[1] ?? "");
+  const next = openWindow();
+  await next.user.isState();
+  await next.user.opened();
+  // The first window hears of it late, and isn't somebody else all at once
+  await tellAll(windows);
+  expect([...windows, next].map(({ user }) => addresses.indexOf(user.address.value))).toEqual([-1, 0, 0]);
+});
+
 test("what is damaged is put aside, and the rest stays", async () => {
   const { pool, user } = openWindow();
   local.set("pool", "{damaged");
