@@ -61,6 +61,8 @@ class Console {
   #el: HTMLElement | undefined;
   #stopWaiting = () => {};
   #tagPlace: () => HTMLElement | null = () => null;
+  /** Where the tags' field stands or will stand. It takes a moment, and the form is drawn again meanwhile. */
+  #tagsAt: HTMLElement | undefined;
 
   constructor(screen: Screen<"devapplication">) {
     this.#screen = screen;
@@ -172,7 +174,8 @@ class Console {
   #openTags(): void {
     const place = this.#tagPlace();
     const { editor } = this.#stage.view === "create" || this.#stage.view === "edit" ? this.#stage : {};
-    if (!place || !editor) return;
+    if (!place || place === this.#tagsAt || !editor) return;
+    this.#tagsAt = place;
     const { e } = this.#screen;
     void this.#screen
       .embed("taginput", place, {
@@ -183,7 +186,7 @@ class Console {
         placeholder: e("addtags"),
       })
       .then(({ handle }) => (editor.finishTags = () => handle.finish()))
-      .catch(() => {});
+      .catch(() => (this.#tagsAt = undefined));
   }
 
   /** Does one thing at a time: what is pressed meanwhile does nothing. If it fails, what was written stays. */
